@@ -1,0 +1,34 @@
+# The house in CMake: each floor is one library that sees only the floors it uses.
+#
+#   floor(NAME FOLDER folder [USES floors...] [LINKS libraries...] [SKIP regex])
+#
+# Sources are all .cpp files below the folder. A floor's headers are found under their path from the
+# project's root ("game/core/stats.h"), but only by floors that use it: each floor exports an include
+# folder of its own that holds nothing but a link to it.
+function(floor name)
+  cmake_parse_arguments(ARG "" "FOLDER;SKIP" "USES;LINKS" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${ARG_FOLDER}/*.cpp)
+  if(ARG_SKIP)
+    list(FILTER sources EXCLUDE REGEX ${ARG_SKIP})
+  endif()
+  set(view ${CMAKE_BINARY_DIR}/floors/${name})
+  get_filename_component(parent ${view}/${ARG_FOLDER} DIRECTORY)
+  file(MAKE_DIRECTORY ${parent})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${ARG_FOLDER} ${view}/${ARG_FOLDER} SYMBOLIC)
+
+  add_library(${name} STATIC ${sources})
+  target_include_directories(${name} PUBLIC ${view})
+  target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_LINKS})
+  if(EXISTS ${CMAKE_SOURCE_DIR}/${ARG_FOLDER}/pch.h)
+    target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/${ARG_FOLDER}/pch.h)
+  elseif(NOT name STREQUAL engine)
+    target_precompile_headers(${name} PRIVATE <engine/engine.h>)
+  endif()
+endfunction()
+
+# Links floors whole: their classes register themselves, so nothing may be dropped for not being called.
+function(link_floors target)
+  foreach(floor ${ARGN})
+    target_link_libraries(${target} PRIVATE $<LINK_LIBRARY:WHOLE_ARCHIVE,${floor}>)
+  endforeach()
+endfunction()

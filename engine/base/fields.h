@@ -1,0 +1,58 @@
+#pragma once
+// A type describes its saved or authored fields once, in order, beside their declaration:
+//
+//   struct Player {
+//     int coins = 0;
+//     std::vector<std::string> owned;
+//     FIELDS(coins, owned)
+//   };
+//
+// That one line serves saves, scene files, tables, remote records, cloning and the developer tools.
+// A derived type continues its base's list with MORE_FIELDS(Base, ...). A field that older data knows
+// under another name says so with FIELD_ALIASES({"old_name", "field"}, ...).
+
+#include <string_view>
+#include <utility>
+
+#define ENGINE_PARENS ()
+#define ENGINE_EXPAND(...) ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(__VA_ARGS__))))
+#define ENGINE_EXPAND3(...) ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(__VA_ARGS__))))
+#define ENGINE_EXPAND2(...) ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(__VA_ARGS__))))
+#define ENGINE_EXPAND1(...) __VA_ARGS__
+#define ENGINE_EACH(first, ...) visit(#first, self.first); __VA_OPT__(ENGINE_AGAIN ENGINE_PARENS(__VA_ARGS__))
+#define ENGINE_AGAIN() ENGINE_EACH
+
+#define FIELDS(...)                                   \
+  template <class Self, class Visit>                  \
+  static void EachField(Self& self, Visit&& visit) {  \
+    __VA_OPT__(ENGINE_EXPAND(ENGINE_EACH(__VA_ARGS__))) \
+  }
+#define MORE_FIELDS(Base, ...)                        \
+  template <class Self, class Visit>                  \
+  static void EachField(Self& self, Visit&& visit) {  \
+    Base::EachField(self, visit);                     \
+    __VA_OPT__(ENGINE_EXPAND(ENGINE_EACH(__VA_ARGS__))) \
+  }
+#define FIELD_ALIASES(...) \
+  static constexpr std::pair<std::string_view, std::string_view> fieldAliases[] = {__VA_ARGS__};
+
+namespace engine {
+
+struct AnyVisit {
+  void operator()(const char*, auto&) const {}
+};
+template <class T>
+concept Described = requires(T& t) { T::EachField(t, AnyVisit{}); };
+
+// The short name of a type, without namespaces: "PetData" for Pet::PetData.
+template <class T>
+constexpr std::string_view TypeName() {
+  std::string_view text = __PRETTY_FUNCTION__;  // "... [with T = a::b::Name; ...]"
+  text.remove_prefix(text.find("T = ") + 4);
+  text = text.substr(0, text.find_first_of(";]"));
+  if (const auto angle = text.find('<'); angle != text.npos) text = text.substr(0, angle);
+  if (const auto colon = text.rfind(':'); colon != text.npos) text.remove_prefix(colon + 1);
+  return text;
+}
+
+}  // namespace engine

@@ -1,0 +1,249 @@
+#pragma once
+// Records and content as JSON, by their described fields: declared order, enumerations as whole numbers
+// when written (names are accepted when read), missing keys keep defaults, unknown ones are ignored.
+//
+//   std::string text = ToJsonText(player);
+//   bool fine = FromJsonText(text, player);
+
+#include <array>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/enum.h"
+#include "engine/base/fields.h"
+#include "engine/base/math.h"
+
+namespace engine {
+
+using Json = nlohmann::ordered_json;
+
+// What reading needs beside the text: where problems go. Content reading extends it (scene/content.h).
+class ReadContext {
+ public:
+  virtual ~ReadContext() = default;
+  // One problem; `where_` names the field that was being read.
+  virtual void Problem(const std::string& text) {}
+  std::vector<std::string> where;
+};
+
+// How one type is written and read. Specialise it for a type of your own; described types have it already.
+template <class T>
+struct JsonForm;
+
+template <class T>
+void WriteJson(Json& out, const T& value) {
+  JsonForm<T>::Write(out, value);
+}
+template <class T>
+void ReadJson(const Json& in, T& value, ReadContext& context) {
+  JsonForm<T>::Read(in, value, context);
+}
+
+// Parses text that may hold comments; an unreadable one gives a discarded value and a problem with its place.
+Json ParseJson(std::string_view text, std::string* problem = nullptr);
+// A float as the shortest decimal that reads back the same.
+double ShortestDouble(float value);
+
+template <class T>
+std::string ToJsonText(const T& record, int indent = -1) {
+  Json json;
+  WriteJson(json, record);
+  return json.dump(indent, ' ', false, Json::error_handler_t::replace);
+}
+template <class T>
+bool FromJsonText(std::string_view text, T& record) {
+  const Json json = ParseJson(text);
+  if (json.is_discarded()) return false;
+  ReadContext context;
+  ReadJson(json, record, context);
+  return true;
+}
+
+// Reads every described field that `in` has; aliases name fields of older data.
+template <Described T>
+void ReadFields(const Json& in, T& target, ReadContext& context) {
+  if (!in.is_object()) return context.Problem("expected an object with fields");
+  T::EachField(target, [&](const char* name, auto& field) {
+    auto at = in.find(name);
+    if constexpr (requires { T::fieldAliases; }) {
+      for (auto& [old, now] : T::fieldAliases)
+        if (at == in.end() && now == name) at = in.find(std::string(old));
+    }
+    if (at == in.end()) return;
+    context.where.emplace_back(name);
+    ReadJson(*at, field, context);
+    context.where.pop_back();
+  });
+}
+
+template <Described T>
+struct JsonForm<T> {
+  static void Write(Json& out, const T& value) {
+    out = Json::object();
+    T::EachField(value, [&](const char* name, const auto& field) { WriteJson(out[name], field); });
+  }
+  static void Read(const Json& in, T& value, ReadContext& context) { ReadFields(in, value, context); }
+};
+
+template <>
+struct JsonForm<bool> {
+  static void Write(Json& out, bool value) { out = value; }
+  static void Read(const Json& in, bool& value, ReadContext& context) {
+    if (in.is_boolean()) value = in.get<bool>();
+    else if (in.is_number()) value = in.get<double>() != 0;
+    else context.Problem("expected true or false");
+  }
+};
+template <class T>
+  requires std::is_arithmetic_v<T>
+struct JsonForm<T> {
+  static void Write(Json& out, T value) {
+    if constexpr (std::is_same_v<T, float>) out = ShortestDouble(value);
+    else out = value;
+  }
+  static void Read(const Json& in, T& value, ReadContext& context) {
+    if (!in.is_number()) return context.Problem("expected a number");
+    if constexpr (std::is_integral_v<T>) {
+      if (in.is_number_float()) {
+        const double number = in.get<double>();
+        if (!(number >= -9.2e18 && number <= 9.2e18)) return context.Problem("number out of range");
+        value = static_cast<T>(static_cast<long long>(number));
+        return;
+      }
+    }
+    value = in.get<T>();
+  }
+};
+template <class T>
+  requires std::is_enum_v<T>
+struct JsonForm<T> {
+  static void Write(Json& out, T value) { out = static_cast<int>(value); }
+  static void Read(const Json& in, T& value, ReadContext& context) {
+    if (in.is_number()) {
+      value = static_cast<T>(in.get<int>());
+    } else if constexpr (NamedEnum<T>) {
+      if (auto named = in.is_string() ? EnumFromName<T>(in.get_ref<const std::string&>()) : std::nullopt) value = *named;
+      else context.Problem("unknown value " + in.dump() + " of " + std::string(TypeName<T>()));
+    } else {
+      context.Problem("expected a whole number");
+    }
+  }
+};
+template <>
+struct JsonForm<std::string> {
+  static void Write(Json& out, const std::string& value) { out = value; }
+  static void Read(const Json& in, std::string& value, ReadContext& context) {
+    if (in.is_string()) value = in.get<std::string>();
+    else if (in.is_null()) value.clear();
+    else context.Problem("expected a text");
+  }
+};
+template <class T>
+struct JsonForm<std::vector<T>> {
+  static void Write(Json& out, const std::vector<T>& value) {
+    out = Json::array();
+    for (const T& one : value) WriteJson(out.emplace_back(), one);
+  }
+  static void Read(const Json& in, std::vector<T>& value, ReadContext& context) {
+    if (!in.is_array()) return context.Problem("expected a list");
+    value.clear();
+    value.reserve(in.size());  // content links may keep places inside the list
+    for (const Json& one : in) {
+      T item{};
+      value.push_back(std::move(item));
+      context.where.push_back("[" + std::to_string(value.size() - 1) + "]");
+      if constexpr (std::is_same_v<T, bool>) {
+        bool yes = false;
+        ReadJson(one, yes, context);
+        value.back() = yes;
+      } else {
+        ReadJson(one, value.back(), context);
+      }
+      context.where.pop_back();
+    }
+  }
+};
+template <class K, class T>
+struct JsonForm<std::map<K, T>> {  // an object; keys are texts, whole numbers or names of an enumeration
+  static void Write(Json& out, const std::map<K, T>& value) {
+    out = Json::object();
+    for (auto& [key, one] : value) {
+      if constexpr (std::is_same_v<K, std::string>) WriteJson(out[key], one);
+      else if constexpr (NamedEnum<K>) WriteJson(out[EnumName(key)], one);
+      else WriteJson(out[std::to_string(key)], one);
+    }
+  }
+  static void Read(const Json& in, std::map<K, T>& value, ReadContext& context) {
+    if (!in.is_object()) return context.Problem("expected an object");
+    value.clear();
+    for (auto& [key, one] : in.items()) {
+      context.where.push_back(key);
+      if constexpr (std::is_same_v<K, std::string>) {
+        ReadJson(one, value[key], context);
+      } else if constexpr (NamedEnum<K>) {
+        if (auto named = EnumFromName<K>(key)) ReadJson(one, value[*named], context);
+        else context.Problem("unknown name");
+      } else {
+        ReadJson(one, value[static_cast<K>(std::strtoll(key.c_str(), nullptr, 10))], context);
+      }
+      context.where.pop_back();
+    }
+  }
+};
+template <class T>
+struct JsonForm<std::optional<T>> {
+  static void Write(Json& out, const std::optional<T>& value) {
+    if (value) WriteJson(out, *value);
+    else out = nullptr;
+  }
+  static void Read(const Json& in, std::optional<T>& value, ReadContext& context) {
+    if (in.is_null()) value.reset();
+    else ReadJson(in, value.emplace(), context);
+  }
+};
+template <int N, class V>
+struct JsonVector {  // [x, y, z]; one number alone stands for all
+  static void Write(Json& out, const V& value) {
+    out = Json::array();
+    for (int i = 0; i < N; ++i) out.push_back(ShortestDouble(value[i]));
+  }
+  static void Read(const Json& in, V& value, ReadContext& context) {
+    if (in.is_number()) {
+      value = V(in.get<float>());
+    } else if (in.is_array() && in.size() <= N) {
+      for (int i = 0; i < static_cast<int>(in.size()); ++i)
+        if (in[i].is_number()) value[i] = in[i].get<float>();
+        else context.Problem("expected numbers");
+    } else {
+      context.Problem("expected a list of " + std::to_string(N) + " numbers");
+    }
+  }
+};
+template <> struct JsonForm<Vec2> : JsonVector<2, Vec2> {};
+template <> struct JsonForm<Vec3> : JsonVector<3, Vec3> {};
+template <> struct JsonForm<Vec4> : JsonVector<4, Vec4> {};
+template <>
+struct JsonForm<Color> {  // "#rrggbb", "#rrggbbaa" or [r, g, b, a] from 0 to 1
+  static void Write(Json& out, const Color& c) {
+    out = Json::array({ShortestDouble(c.r), ShortestDouble(c.g), ShortestDouble(c.b), ShortestDouble(c.a)});
+  }
+  static void Read(const Json& in, Color& value, ReadContext& context) {
+    if (in.is_string()) {
+      value = Color::FromHex(in.get_ref<const std::string&>().c_str());
+    } else {
+      Vec4 v(value.r, value.g, value.b, value.a);
+      ReadJson(in, v, context);
+      value = {v.x, v.y, v.z, v.w};
+    }
+  }
+};
+template <>
+struct JsonForm<Json> {  // anything, kept as it is
+  static void Write(Json& out, const Json& value) { out = value; }
+  static void Read(const Json& in, Json& value, ReadContext&) { value = in; }
+};
+
+}  // namespace engine

@@ -1,0 +1,23 @@
+#pragma once
+// Work on other threads, and the way back to the main one.
+
+#include <functional>
+#include <future>
+
+#include "engine/base/ref.h"
+
+namespace engine {
+
+struct Tasks {
+  // Runs `work` on a worker thread. Wait for the future, or pass `done`, which runs on the main thread.
+  static std::future<void> Run(std::function<void()> work);
+  static void Run(Tracked& owner, std::function<void()> work, std::function<void()> done);
+  // Runs on the main thread at step 2 of a frame. What is posted while the queue drains runs in the same frame.
+  // Works from any thread and from program start on.
+  static void OnMainThread(std::function<void()> work);
+  static void DrainMainThread();
+  static bool IsMainThread();
+  static void FinishAll();       // waits for all workers; at quit
+};
+
+}  // namespace engine

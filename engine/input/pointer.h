@@ -1,0 +1,57 @@
+#pragma once
+// Pointer: mouse and fingers are one thing. A mouse button is also a touch, and the first finger is also the pointer.
+//
+// Per press: down, potential drag, begin drag, drag, end drag, up, click; enter and exit go on while a button is
+// held. The topmost interface element wins and covers the world; then the nearest world shape among the layers
+// that its camera draws and lets touch, then drawing order. An event climbs to the nearest object that handles it,
+// and all handlers of that object get it. Up always goes to the object that got the down. A click needs both on the
+// same object and no scroll view that took the drag over.
+
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/base/ref.h"
+#include "engine/scene/object.h"
+
+namespace engine {
+
+class Camera;
+
+struct PointerEvent {
+  int id = -1;                   // -1 = the mouse or the first finger as pointer; fingers count from 0
+  Vec2 position{0, 0};           // screen pixels, from the lower left
+  Vec2 delta{0, 0};              // since the last event
+  Vec2 pressPosition{0, 0};
+  Ref<Object> target;            // what was hit, before climbing
+  Ref<Object> pressed;           // what got the down
+  Ref<Object> dragged;           // what gets the drag; a scroll view may set it to itself or another
+  Ref<Camera> camera;            // that saw the target; none for a screen canvas
+  Vec3 worldPosition{0, 0, 0};   // of the hit
+  bool dragging = false;
+  bool clickable = true;         // cleared by whoever takes the drag over
+};
+
+struct Touch {
+  int id = 0;
+  Vec2 position{0, 0};
+  Vec2 delta{0, 0};              // this frame
+  bool began = false, ended = false;
+};
+
+struct Pointer {
+  static const std::vector<Touch>& Touches();      // fingers on the screen; the held mouse button counts as one
+  static int TouchCount();
+  static bool IsDown();                            // the mouse button or any finger
+  static Vec2 Position();
+  static const PointerEvent& Event(int id = -1);   // made when missing
+  static bool IsOverInterface();                   // the pointer is over an element of a canvas
+  static Object* Over();                           // what it entered last
+};
+
+enum class Key { A = 'a', B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Escape = 27, Enter = 13, Space = 32 };
+struct Keys {
+  static bool WentDown(Key key);                   // this frame
+  static bool IsDown(Key key);
+};
+
+}  // namespace engine

@@ -1,0 +1,45 @@
+#pragma once
+// HTTP without blocking: answers arrive on the main thread, or never when their owner has ended.
+
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/base/ref.h"
+
+namespace engine {
+
+struct HttpRequest {
+  std::string url, method = "GET";
+  std::map<std::string, std::string> headers;
+  std::string body, contentType;               // for POST; Form() makes both
+  std::filesystem::path toFile;                // not empty: the answer goes there
+  float timeout = 30;                          // seconds for the whole transfer; 0 = none
+  static HttpRequest Get(std::string url);
+  static HttpRequest Form(std::string url, const std::map<std::string, std::string>& fields);
+  static HttpRequest PostJson(std::string url, std::string json);
+};
+struct HttpAnswer {
+  int status = 0;                              // 0 when nothing was reached
+  std::string body, error;                     // error: "" when the exchange itself went well
+  std::map<std::string, std::string> headers;  // names in lower case
+  bool IsSuccess() const { return error.empty() && status >= 200 && status < 300; }
+};
+
+class HttpCall {
+ public:
+  virtual ~HttpCall() = default;
+  virtual bool IsDone() const = 0;
+  virtual const HttpAnswer& Answer() const = 0;
+  virtual float Progress() const = 0;
+  virtual void Cancel() = 0;                   // calls nothing more
+};
+
+struct Http {
+  static std::shared_ptr<HttpCall> Send(Tracked& owner, HttpRequest request, std::function<void(const HttpAnswer&)> done = {});
+};
+std::string PercentEncode(std::string_view text);
+
+}  // namespace engine

@@ -1,0 +1,65 @@
+#pragma once
+// Shapes of rooms and the map: boxes and spheres that pointers and rays hit, triggers, and bodies that fall and roll.
+// Contacts and triggers are gathered during a step and delivered after it; pairs with something gone are dropped.
+
+#include <string>
+#include <vector>
+
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+#include "engine/scene/layers.h"
+
+namespace engine {
+
+class Collider : public Component {
+ public:
+  NAMED_ENUM_IN_CLASS(Shape, Box, Sphere)
+  Shape shape = Shape::Box;
+  Vec3 center{0, 0, 0}, size{1, 1, 1};
+  float radius = 0.5f;
+  bool trigger = false;          // reports enter, stay (every physics step) and leave; stops nobody
+  FIELDS(shape, center, size, radius, trigger)
+  Box3 Bounds() const;
+  const std::string& Tag() const;
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
+class Body : public Component {
+ public:
+  float mass = 1, bounce = 0.5f, friction = 0.5f, drag = 0, spinDrag = 0.05f;
+  bool gravity = true, kinematic = false;
+  bool lockX = false, lockY = false, lockZ = false, lockRotation = false;
+  FIELDS(mass, bounce, friction, drag, spinDrag, gravity, kinematic, lockX, lockY, lockZ, lockRotation)
+  Vec3 Velocity() const;
+  void SetVelocity(Vec3 velocity);
+  void Push(Vec3 impulse);       // at once
+  void AddForce(Vec3 force);     // for the next step
+  void SetKinematic(bool on);
+  bool IsSleeping() const;
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
+struct Contact {
+  Ref<Collider> own, other;
+  Vec3 point{0, 0, 0}, normal{0, 1, 0};  // normal: away from the other
+  float speed = 0;               // how fast they met
+};
+
+struct RayHit {
+  Ref<Collider> collider;
+  Vec3 point{0, 0, 0}, normal{0, 0, 0};
+  float distance = 0;
+};
+
+struct Physics {
+  static bool Cast(const Ray& ray, RayHit& hit, float maxDistance = 1000, LayerMask layers = {}, bool triggers = true);
+  static std::vector<RayHit> CastAll(const Ray& ray, float maxDistance = 1000, LayerMask layers = {}, bool triggers = true);
+  static std::vector<Ref<Collider>> Overlapping(const Collider& collider);
+  static void Ignore(const Collider& a, const Collider& b, bool ignore = true);
+  static void SetGravity(Vec3 gravity);
+  static void Sync();            // takes over moved objects now, for rays in the same frame
+};
+
+}  // namespace engine

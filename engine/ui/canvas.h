@@ -1,0 +1,69 @@
+#pragma once
+// Canvas: the root of an interface. A screen canvas covers the window; a world canvas stands in the scene.
+
+#include <functional>
+
+#include "engine/scene/component.h"
+#include "engine/ui/rectangle.h"
+
+namespace engine {
+
+NAMED_ENUM(CanvasPlace, Screen, World)
+
+class Canvas : public Component {
+ public:
+  CanvasPlace place = CanvasPlace::Screen;
+  int order = 0;                         // higher covers lower; nested canvases count as their own
+  Vec2 reference{1920, 1080};            // Screen: the layout's size; the canvas is scaled to fit the window
+  float matchHeight = 0.5f;              // 0 = by width, 1 = by height
+  std::string sortingLayer;              // World: among the renderers
+  FIELDS(place, order, reference, matchHeight, sortingLayer)
+  float ScaleFactor() const;             // canvas units to pixels
+  static void LayOutNow(Object& element);  // at once, for whoever needs sizes in this very frame
+};
+
+// Alpha and touchability of everything below.
+class Group : public Component {
+ public:
+  float alpha = 1;
+  bool interactable = true, catchesHits = true, ignoresParents = false;
+  FIELDS(alpha, interactable, catchesHits, ignoresParents)
+};
+
+// Cuts everything below to its own rectangle.
+class RectangleMask : public Component {
+ public:
+  FIELDS()
+};
+
+// Keeps the element inside the screen's safe area.
+class SafeArea : public Component {
+ public:
+  FIELDS()
+  void OnFrame() override;
+};
+
+NAMED_ENUM(Align, LowerLeft, LowerCenter, LowerRight, MiddleLeft, MiddleCenter, MiddleRight, UpperLeft, UpperCenter, UpperRight)
+
+// Children in a row, a column or a grid.
+class Layout : public Component {
+ public:
+  NAMED_ENUM_IN_CLASS(Kind, Row, Column, Grid)
+  Kind kind = Kind::Row;
+  Vec4 padding{0, 0, 0, 0};              // left, bottom, right, top
+  Vec2 spacing{0, 0}, cell{100, 100};
+  Align align = Align::UpperLeft;
+  int columns = 0;                       // Grid: 0 = as many as fit
+  bool stretch = false;                  // Row, Column: children fill the other direction
+  bool fitWidth = false, fitHeight = false;  // the element takes the size of its content
+  FIELDS(kind, padding, spacing, cell, align, columns, stretch, fitWidth, fitHeight)
+};
+class AspectFitter : public Component {
+ public:
+  NAMED_ENUM_IN_CLASS(Mode, FitInside, Envelope, WidthFollows, HeightFollows)
+  Mode mode = Mode::FitInside;
+  float aspect = 1;
+  FIELDS(mode, aspect)
+};
+
+}  // namespace engine
