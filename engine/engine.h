@@ -19,6 +19,7 @@
 #include "engine/draw/renderer.h"
 #include "engine/draw/sprite.h"
 #include "engine/input/pointer.h"
+#include "engine/motion/animator.h"
 #include "engine/motion/ease.h"
 #include "engine/motion/tween.h"
 #include "engine/net/http.h"
