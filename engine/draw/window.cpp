@@ -34,7 +34,7 @@ bool OpenContext(const ProgramOptions& options, bool hidden) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 0);
-  const unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | (hidden ? SDL_WINDOW_HIDDEN : 0u);
+  const unsigned flags = unsigned(SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE) | unsigned(hidden ? SDL_WINDOW_HIDDEN : 0);
   window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                             hidden ? 16 : options.width, hidden ? 16 : options.height, flags);
   context = window ? SDL_GL_CreateContext(window) : nullptr;
