@@ -1,4 +1,3 @@
-#include "engine/physics/bullet.h"
 #include "engine/physics/world.h"
 #include "engine/scene/registry.h"
 

@@ -3,15 +3,8 @@
 #include <BulletCollision/CollisionDispatch/btCompoundCollisionAlgorithm.h>
 #include <BulletCollision/CollisionShapes/btEmptyShape.h>
 
-#include "engine/physics/bullet.h"
-
 namespace engine {
 namespace {
-
-btTransform ToBullet(const Pose& pose) {
-  const Quat& q = pose.rotation;
-  return btTransform(btQuaternion(q.x, q.y, q.z, q.w), ToBullet(pose.position));
-}
 
 std::unique_ptr<btCollisionShape> MakeShape(const PlacedShape& placed, ColliderRecord& owner) {
   const Vec3 half = glm::max(placed.half, Vec3(0.001f));

@@ -5,20 +5,11 @@
 #include <memory>
 #include <vector>
 
+#include "engine/physics/bullet.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/shape.h"
 
-class btCollisionObject;
-class btCollisionShape;
-class btRigidBody;
-
 namespace engine {
-
-struct Pose {
-  Vec3 position{0, 0, 0};
-  Quat rotation{1, 0, 0, 0};
-  bool operator==(const Pose&) const = default;
-};
 
 struct ColliderRecord {
   Collider* collider = nullptr;
