@@ -2,6 +2,7 @@
 // Camera: looks along its object's z axis. Most rooms use a perspective camera, mini-games an orthographic one.
 
 #include "engine/base/math.h"
+#include "engine/base/signal.h"
 #include "engine/scene/component.h"
 #include "engine/scene/layers.h"
 

@@ -1,0 +1,30 @@
+#include <sndfile.h>
+
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/sound/output.h"
+
+namespace engine {
+
+std::shared_ptr<const AudioClip> AudioClip::Load(const std::string& name) {
+  static std::map<std::string, std::weak_ptr<const AudioClip>> loaded;
+  auto& known = loaded[name];
+  if (auto clip = known.lock()) return clip;
+
+  const std::string file = (Files::Shipped() / "sounds" / (name + ".ogg")).string();
+  SF_INFO info{};
+  SNDFILE* opened = sf_open(file.c_str(), SFM_READ, &info);
+  if (!opened) {
+    Log::Error("there is no sound named \"" + name + "\"", file);
+    return nullptr;
+  }
+  sf_close(opened);
+  auto clip = std::make_shared<AudioClip>();
+  clip->name = name;
+  clip->length = static_cast<float>(static_cast<double>(info.frames) / info.samplerate);
+  clip->samples = std::make_shared<Samples>(file);
+  known = clip;
+  return clip;
+}
+
+}  // namespace engine

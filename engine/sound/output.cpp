@@ -1,0 +1,186 @@
+#include "engine/sound/output.h"
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+#include <sndfile.h>
+
+#include <mutex>
+
+#include "engine/base/log.h"
+#include "engine/base/tasks.h"
+#include "engine/play/stages.h"
+
+namespace engine {
+namespace {
+
+ALCdevice* device = nullptr;
+ALCcontext* context = nullptr;
+unsigned card = 0;      // counts openings: buffers die with the card they were made for
+std::mutex deviceLock;  // workers hand over decoded clips while the main thread may close the card
+
+// Sounds that nobody steers any more. Cut ones were turned down to nothing and end one frame later, since ending a
+// wave half-way clicks.
+struct Leaving {
+  ALuint source;
+  std::shared_ptr<const AudioClip> clip;  // its buffer must outlive the source
+  bool cut;
+  int frames = 0;
+};
+std::vector<Leaving> leaving;
+
+bool Use(ALCdevice* opened, const ALCint* wishes) {
+  if (!opened) return false;
+  ALCcontext* made = alcCreateContext(opened, wishes);
+  if (!made || !alcMakeContextCurrent(made)) {
+    if (made) alcDestroyContext(made);
+    alcCloseDevice(opened);
+    return false;
+  }
+  alDistanceModel(AL_NONE);  // sources work out their own roll-off
+  const std::lock_guard lock(deviceLock);
+  device = opened, context = made, ++card;
+  return true;
+}
+
+void Decode(AudioClip::Samples& samples, unsigned forCard) {
+  SF_INFO info{};
+  SNDFILE* file = sf_open(samples.file.c_str(), SFM_READ, &info);
+  if (!file) return;
+  std::vector<short> wave(static_cast<std::size_t>(info.frames * info.channels));
+  const sf_count_t got = sf_readf_short(file, wave.data(), info.frames);
+  sf_close(file);
+
+  const std::lock_guard lock(deviceLock);
+  if (!device || card != forCard || got <= 0) return;
+  ALuint buffer = 0;
+  alGenBuffers(1, &buffer);
+  alBufferData(buffer, info.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, wave.data(),
+               static_cast<ALsizei>(got * info.channels * static_cast<sf_count_t>(sizeof(short))), info.samplerate);
+  samples.buffer = buffer;
+}
+
+void Drop(Leaving& one) {
+  alSourceStop(one.source);
+  alDeleteSources(1, &one.source);
+}
+
+}  // namespace
+
+AudioClip::Samples::~Samples() {
+  const std::lock_guard lock(deviceLock);
+  const ALuint made = buffer;
+  if (device && made && card == engine::card) alDeleteBuffers(1, &made);
+}
+
+bool Output::Open() {
+  if (IsOpen()) return true;
+  if (Use(alcOpenDevice(nullptr), nullptr)) return true;
+  Log::Warning("there is no sound card: playing silently");
+  return false;
+}
+
+bool Output::OpenForRendering(int rate) {
+  Close();
+  const ALCint wishes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
+                           ALC_FREQUENCY, rate, 0};
+  return Use(alcLoopbackOpenDeviceSOFT(nullptr), wishes);
+}
+
+void Output::Render(std::vector<float>& stereo) {
+  alcRenderSamplesSOFT(device, stereo.data(), static_cast<ALCsizei>(stereo.size() / 2));
+}
+
+void Output::Close() {
+  if (!IsOpen()) return;
+  for (Leaving& one : leaving) Drop(one);
+  leaving.clear();
+  const std::lock_guard lock(deviceLock);
+  alcMakeContextCurrent(nullptr);
+  alcDestroyContext(context);
+  alcCloseDevice(device);  // with every buffer
+  device = nullptr, context = nullptr;
+}
+
+bool Output::IsOpen() { return device != nullptr; }
+
+void Output::SetPaused(bool paused) {
+  if (!IsOpen()) return;
+  if (paused) alcDevicePauseSOFT(device);
+  else alcDeviceResumeSOFT(device);
+}
+
+void Output::SetVolume(float volume) {
+  if (IsOpen()) alListenerf(AL_GAIN, volume);
+}
+
+void Output::EndFrame() {
+  std::erase_if(leaving, [](Leaving& one) {
+    ALint state = AL_STOPPED;
+    if (!one.cut) alGetSourcei(one.source, AL_SOURCE_STATE, &state);
+    if (state == AL_PLAYING || ++one.frames < 3) return false;
+    Drop(one);
+    return true;
+  });
+}
+
+Heard& Heard::operator=(Heard&& other) noexcept {
+  End();
+  source_ = std::exchange(other.source_, 0);
+  clip_ = std::move(other.clip_);
+  return *this;
+}
+
+bool Heard::Start(const std::shared_ptr<const AudioClip>& clip, float from) {
+  if (!Output::IsOpen()) return false;
+  AudioClip::Samples& samples = *clip->samples;
+  if (std::exchange(samples.card, card) != card) {
+    samples.buffer = 0;
+    Tasks::Run([kept = clip->samples, forCard = card] { Decode(*kept, forCard); });
+  }
+  const ALuint buffer = samples.buffer;
+  if (!buffer) return false;
+  alGetError();
+  alGenSources(1, &source_);
+  if (alGetError() != AL_NO_ERROR) return source_ = 0, false;  // more at once than the card can mix
+  clip_ = clip;
+  alSourcei(source_, AL_BUFFER, static_cast<ALint>(buffer));
+  alSourcei(source_, AL_SOURCE_RELATIVE, AL_TRUE);
+  alSourcef(source_, AL_SEC_OFFSET, from);
+  return true;
+}
+
+void Heard::Set(float volume, float pitch, float side, bool loop) {
+  if (!source_) return;
+  alSourcef(source_, AL_GAIN, volume);
+  alSourcef(source_, AL_PITCH, pitch);
+  alSourcei(source_, AL_LOOPING, loop);
+  alSource3f(source_, AL_POSITION, side, 0, -std::sqrt(std::max(0.0f, 1 - side * side)));
+}
+
+void Heard::SetPaused(bool paused) {
+  if (!source_) return;
+  ALint state = 0;
+  alGetSourcei(source_, AL_SOURCE_STATE, &state);
+  if (paused && state == AL_PLAYING) alSourcePause(source_);
+  if (!paused && (state == AL_INITIAL || state == AL_PAUSED)) alSourcePlay(source_);
+}
+
+void Heard::Seek(float seconds) {
+  if (source_) alSourcef(source_, AL_SEC_OFFSET, seconds);
+}
+
+void Heard::End() {
+  if (!source_ || !Output::IsOpen()) return;
+  alSourcef(source_, AL_GAIN, 0);
+  leaving.push_back({std::exchange(source_, 0), std::move(clip_), true});
+}
+
+void Heard::RingOut() {
+  if (!source_ || !Output::IsOpen()) return;
+  alSourcei(source_, AL_LOOPING, AL_FALSE);
+  leaving.push_back({std::exchange(source_, 0), std::move(clip_), false});
+}
+
+}  // namespace engine
