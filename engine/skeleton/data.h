@@ -67,8 +67,14 @@ struct SkinData {                // "retrieverChild"; loaded on its own, so that
   std::vector<BoneBuild> build;
   std::vector<SlotLook> looks;
   FIELDS(name, grown, pages, pictures, build, looks)
-  std::vector<std::shared_ptr<Texture>> textures;            // filled when loaded
-  std::vector<std::pair<int, Asset<Sprite>>> replaced;       // parts whose picture is a sprite (clothes)
+  std::vector<std::shared_ptr<Texture>> textures;  // one per page; filled when loaded
+
+  // Made at run time: a sprite in place of a picture (clothes). Its origin lies on the part's joint.
+  struct Replaced {
+    std::string slot, look;
+    Asset<Sprite> sprite;
+  };
+  std::vector<Replaced> replaced;
 };
 
 // Keys of an animation. Values are offsets from rest (scale: factors), so that tracks add up over each other.

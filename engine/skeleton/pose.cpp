@@ -3,6 +3,7 @@
 #include <cstring>
 #include <numeric>
 
+#include "engine/draw/sprite.h"
 #include "engine/motion/ease.h"
 
 namespace engine {
@@ -23,7 +24,7 @@ float ValueAt(const std::vector<KeyFrame>& keys, float time) {
   return Lerp(last.value, next->value, part);
 }
 
-int LookAt(const std::vector<SlotKey>& keys, float time) {
+int LookKey(const std::vector<SlotKey>& keys, float time) {
   int look = kAsBefore;
   for (const SlotKey& key : keys) {
     if (key.time > time) break;
@@ -124,7 +125,7 @@ void Skeleton::Pose::Add(const Layer& layer, bool mixes) {
 
 void Skeleton::Pose::AddSlot(const SlotTimeline& line, const Layer& layer, bool mixes) {
   Slot& slot = slots[line.slot];
-  const int look = LookAt(line.looks, layer.time);
+  const int look = LookKey(line.looks, layer.time);
   const float alpha = line.alpha.empty() ? 1 : ValueAt(line.alpha, layer.time);
   if (restLooks_[line.slot] < 0) {  // what is not there at rest can fade in and out
     if (look < 0 || layer.weight <= 0) return;
@@ -180,6 +181,7 @@ void Skeleton::Pose::ToRest() {
 
 void Skeleton::Pose::SlotsToRest() {
   for (std::size_t i = 0; i < slots.size(); ++i) slots[i].look = restLooks_[i], slots[i].alpha = 1;  // the game's tint stays
+  placed = false;
 }
 
 void Skeleton::Pose::SetSkin(const SkinData* newSkin) {
@@ -195,6 +197,16 @@ void Skeleton::Pose::SetSkin(const SkinData* newSkin) {
   }
   for (std::size_t i = 0; i < before.size(); ++i)  // what was at rest is at rest in the new skin too
     if (slots[i].look == before[i]) slots[i].look = restLooks_[i];
+
+  replacedParts_.clear();
+  if (skin && !skin->replaced.empty()) replacedParts_.resize(rig.file.parts.size());
+  for (std::size_t i = 0; i < replacedParts_.size(); ++i) {
+    const PartData& part = rig.file.parts[i];
+    const SlotData& slot = rig.file.slots[part.slot];
+    for (const SkinData::Replaced& one : skin->replaced)
+      for (int look : part.looks)
+        if (one.slot == slot.name && one.look == slot.looks[look]) replacedParts_[i] = &one;
+  }
   placed = false;
 }
 
@@ -203,6 +215,7 @@ void Skeleton::Pose::SetSkin(const SkinData* newSkin) {
 void Skeleton::Pose::Place() {
   if (placed) return;
   placed = true;
+  shaped_ = false;
   const auto& joints = rig.file.bones;
   if (stance_.empty() || std::memcmp(stanceGrowth_.data(), growth.data(), growth.size() * sizeof(Offset)) != 0)
     PlaceStance();
@@ -263,6 +276,34 @@ void Skeleton::Pose::Reach(int leg, int paw) {
   const float turn = std::atan2(reach.y, reach.x) - std::atan2(stretched.y, stretched.x);
   bones[leg] = above * Motion(hip, turn / kDegrees, {0, 0}, scale);
   bones[leg].at += from - bones[leg](hip);
+}
+
+const std::vector<Skeleton::Pose::Shape>& Skeleton::Pose::Shapes() {
+  Place();
+  if (shaped_) return shapes_;
+  shaped_ = true;
+  shapes_.clear();
+  bounds_ = {{kInfinity, kInfinity}, {-kInfinity, -kInfinity}};
+  if (!skin) return shapes_;
+  for (const int index : order) {
+    const PartData& part = rig.file.parts[index];
+    const Slot& slot = slots[part.slot];
+    if (slot.alpha <= 0 || std::find(part.looks.begin(), part.looks.end(), slot.look) == part.looks.end()) continue;
+    Vec2 corner, size;
+    if (const auto* replaced = ReplacedPart(index); replaced && replaced->sprite) {
+      size = replaced->sprite->size;
+      corner = rig.file.bones[part.bone].place - replaced->sprite->pivot * size;
+    } else {
+      if (skin->pictures[index].page < 0) continue;
+      corner = skin->pictures[index].corner, size = skin->pictures[index].size;
+    }
+    const Affine& bone = bones[part.bone];
+    const Shape shape{index, bone(corner), bone.x * size.x, bone.y * size.y};
+    for (const Vec2 p : {shape.corner, shape.corner + shape.right, shape.corner + shape.up, shape.corner + shape.right + shape.up})
+      bounds_.min = glm::min(bounds_.min, p), bounds_.max = glm::max(bounds_.max, p);
+    shapes_.push_back(shape);
+  }
+  return shapes_;
 }
 
 void Skeleton::Pose::Look(int eye) {

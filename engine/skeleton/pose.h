@@ -52,6 +52,17 @@ struct Skeleton::Pose {
   int RestLook(int slot) const { return restLooks_[slot]; }
 
   void Place();                               // brings `bones` up to date
+  // What is seen of it, back to front; brings itself up to date too.
+  struct Shape {
+    int part;
+    Vec2 corner, right, up;                   // lower left corner and the two sides
+  };
+  const std::vector<Shape>& Shapes();
+  const Box2& Bounds() { return Shapes(), bounds_; }
+  const SkinData::Replaced* ReplacedPart(int part) const { return replacedParts_.empty() ? nullptr : replacedParts_[part]; }
+  bool IsGrown(const AnimationData& animation) const {  // the skin shows this for good already
+    return animation.growth && skin && skin->grown == animation.name;
+  }
 
   const Rig& rig;
   const SkinData* skin = nullptr;
@@ -59,7 +70,7 @@ struct Skeleton::Pose {
   std::vector<Slot> slots;
   std::vector<int> order;                     // parts, back to front
   std::vector<Affine> bones;                  // the drawing at rest -> as posed
-  bool placed = false;
+  bool placed = false;                        // set to false by whoever changes anything above
   Vec2 gaze{0, 0};                            // what the eyes look at, in the skeleton's own space
   float gazeStrength = 0;
   struct Override {
@@ -93,6 +104,10 @@ struct Skeleton::Pose {
   std::vector<Lift> lifts_, newLifts_;
   std::vector<Offset> stanceGrowth_;          // the growth that `stance_` was made for
   std::vector<Affine> stance_;                // the bones as growth alone places them
+  std::vector<const SkinData::Replaced*> replacedParts_;  // empty when nothing is
+  std::vector<Shape> shapes_;
+  Box2 bounds_;
+  bool shaped_ = false;
 };
 
 }  // namespace engine
