@@ -5,6 +5,7 @@
 
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/draw/pack.h"
 
 namespace engine {
 namespace {
@@ -97,6 +98,9 @@ std::shared_ptr<const SkinData> Rig::FindSkin(std::string_view name) const {
   auto skin = std::make_shared<SkinData>();
   const std::filesystem::path path = Files::Shipped() / "rigs" / file.name / (std::string(name) + ".skin");
   if (!ReadPacked(path, *skin)) return nullptr;
+  for (const std::string& page : skin->pages) skin->textures.push_back(LoadPage(page));
+  for (PictureData& picture : skin->pictures)
+    if (picture.page >= 0 && !skin->textures.at(picture.page)) picture.page = -1;  // logged; the rest is still seen
   skins_[skin->name] = skin;
   return skin;
 }
