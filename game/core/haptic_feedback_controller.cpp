@@ -15,17 +15,17 @@ REGISTER_COMPONENT(HapticFeedbackController)
     .Operation("DisableVibrations", &HapticFeedbackController::DisableVibrations);
 
 namespace {
-auto* Switch() { return Quillon::Indicators::IndicatorManager::GetController(Quillon::Indicators::IndicatorType::Vibration); }
+auto& Switch() { return Quillon::Indicators::IndicatorManager::GetController(Quillon::Indicators::IndicatorType::Vibration); }
 }  // namespace
 
 void HapticFeedbackController::OnFirstRun() {
-  Switch()->SetEnabled(true);
+  Switch().SetEnabled(true);
   UpdateHaptics();
 }
 
 void HapticFeedbackController::Vibrate(HapticDuration duration) {
   auto& haptics = Quillon::HapticsPackage::Haptics::Instance();
-  if (!haptics.SupportsHaptics() || !Switch()->Value()) return;
+  if (!haptics.SupportsHaptics() || !Switch().Value()) return;
   switch (duration) {
     case HapticDuration::Light: return haptics.VibrateFor(LIGHT_VIBRATION_DURATION, 0.5f);
     case HapticDuration::Medium: return haptics.VibrateFor(MEDIUM_VIBRATION_DURATION, 0.5f);
@@ -45,16 +45,16 @@ bool HapticFeedbackController::IsObjectVisible(const Object* target) const {
 }
 
 void HapticFeedbackController::DisableVibrations() {
-  Switch()->SetValue(!Switch()->Value());
+  Switch().SetValue(!Switch().Value());
   UpdateHaptics();
-  if (Switch()->Value() || SavedStats::GetStat(Stats::HAPTICS_DISABLED_EVENT_SENT) == 1) return;
+  if (Switch().Value() || SavedStats::GetStat(Stats::HAPTICS_DISABLED_EVENT_SENT) == 1) return;
   QuillPulseEventsManager::SendCustomEvent("Others", "Haptics disabled", "Haptics",
                                            "disabled_in_" + engine::ToLower(EnumName(ScenesManagement::GetCurrentScene())),
                                            static_cast<int>(Quillon::SavedData::total_play_time));
   SavedStats::SetStat(Stats::HAPTICS_DISABLED_EVENT_SENT, 1);
 }
 
-void HapticFeedbackController::UpdateHaptics() { UpdateHaptics(!Switch()->Value()); }
+void HapticFeedbackController::UpdateHaptics() { UpdateHaptics(!Switch().Value()); }
 void HapticFeedbackController::UpdateHaptics(bool muted) {
   if (hapticsButton) hapticsButton->SetButtonImage(muted);
 }

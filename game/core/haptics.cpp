@@ -47,7 +47,7 @@ Haptics& Haptics::Instance() {
   return haptics;
 }
 bool Haptics::VibrationsEnabled() const {
-  return Indicators::IndicatorManager::GetController(Indicators::IndicatorType::Vibration)->Value();
+  return Indicators::IndicatorManager::GetController(Indicators::IndicatorType::Vibration).Value();
 }
 void Haptics::SimpleClick() {
   if (implementation && VibrationsEnabled()) implementation->SimpleClick();

@@ -33,7 +33,7 @@ namespace {
 
 constexpr float kTimerThreshold = 0.4f;
 
-bool IsOn(IndicatorType type) { return IndicatorManager::GetController(type)->Value(); }
+bool IsOn(IndicatorType type) { return IndicatorManager::GetController(type).Value(); }
 // None when the scene has no start screen at all.
 std::optional<bool> StartScreenShows() {
   if (!StartScreenController::instance) return std::nullopt;
@@ -50,8 +50,8 @@ void SoundsController::OnCreated() {
 }
 
 void SoundsController::OnFirstRun() {
-  IndicatorManager::GetController(IndicatorType::Music)->OnValueChanged.Add(*this, [this](bool on) { UpdateSoundTracks(on); });
-  IndicatorManager::GetController(IndicatorType::Sounds)->OnValueChanged.Add(*this, [this](bool on) { UpdateEffects(on); });
+  IndicatorManager::GetController(IndicatorType::Music).OnValueChanged.Add(*this, [this](bool on) { UpdateSoundTracks(on); });
+  IndicatorManager::GetController(IndicatorType::Sounds).OnValueChanged.Add(*this, [this](bool on) { UpdateEffects(on); });
 }
 
 void SoundsController::OnFrame() {
@@ -170,16 +170,16 @@ void SoundsController::UpdateEffects(bool on) {
 }
 
 void SoundsController::MuteMusic() {
-  auto* music = IndicatorManager::GetController(IndicatorType::Music);
-  music->SetValue(!music->Value());
+  auto& music = IndicatorManager::GetController(IndicatorType::Music);
+  music.SetValue(!music.Value());
   UpdateSoundTracks();
-  if (!music->Value()) SendMuteEvent(Stats::MUSIC_MUTE_EVENT_SENT, "Soundtracks");
+  if (!music.Value()) SendMuteEvent(Stats::MUSIC_MUTE_EVENT_SENT, "Soundtracks");
 }
 void SoundsController::MuteSounds() {
-  auto* sounds = IndicatorManager::GetController(IndicatorType::Sounds);
-  sounds->SetValue(!sounds->Value());
+  auto& sounds = IndicatorManager::GetController(IndicatorType::Sounds);
+  sounds.SetValue(!sounds.Value());
   UpdateEffects();
-  if (!sounds->Value()) SendMuteEvent(Stats::EFFECTS_MUTE_EVENT_SENT, "Effects");
+  if (!sounds.Value()) SendMuteEvent(Stats::EFFECTS_MUTE_EVENT_SENT, "Effects");
 }
 
 void SoundsController::SendMuteEvent(const char* statName, const char* subCategory) {

@@ -54,7 +54,7 @@ void StartScreenController::HandlePauseActions() {
 
 void StartScreenController::MuteAllSources(bool mute) {
   using namespace Quillon::Indicators;
-  if (!mute && !IndicatorManager::GetController(IndicatorType::Sounds)->Value()) return;
+  if (!mute && !IndicatorManager::GetController(IndicatorType::Sounds).Value()) return;
   for (const auto& source : sourcesToMute)
     if (source) source->mute = mute;
 }
