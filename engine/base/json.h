@@ -15,6 +15,7 @@
 #include "engine/base/enum.h"
 #include "engine/base/fields.h"
 #include "engine/base/math.h"
+#include "engine/base/text.h"
 
 namespace engine {
 
@@ -44,8 +45,6 @@ void ReadJson(const Json& in, T& value, ReadContext& context) {
 
 // Parses text that may hold comments; an unreadable one gives a discarded value and a problem with its place.
 Json ParseJson(std::string_view text, std::string* problem = nullptr);
-// A float as the shortest decimal that reads back the same.
-double ShortestDouble(float value);
 
 template <class T>
 std::string ToJsonText(const T& record, int indent = -1) {

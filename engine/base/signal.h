@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/base/ref.h"
@@ -14,8 +15,10 @@ namespace engine {
 
 using Subscription = std::uint64_t;  // 0 = none; never reused
 Subscription NextSubscription();
-// Logs an exception that left a listener, a hook or a routine.
+// Logs the exception that is being handled, after it left a listener, a hook or a routine.
 void LogException(const char* where, const Tracked* owner = nullptr);
+// Whoever knows what owners are (the scene) says how to name one in the log.
+void SetOwnerNamer(std::string (*name)(const Tracked& owner));
 
 template <class... Args>
 class Signal {

@@ -9,6 +9,9 @@
 
 namespace engine {
 
+// A float as the shortest decimal that reads back the same, so that 0.1f is 0.1 and not 0.10000000149.
+double ShortestDouble(float value);
+
 // One value for Format: text, whole number, number or yes/no ("True" and "False").
 struct FormatValue {
   enum Kind { kText, kWhole, kNumber, kBool } kind;
@@ -22,10 +25,13 @@ struct FormatValue {
   template <class T> requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
   FormatValue(T v) : kind(kWhole), whole(static_cast<long long>(v)), number(static_cast<double>(v)) {}
   template <class T> requires std::is_floating_point_v<T>
-  FormatValue(T v) : kind(kNumber), number(v) {}
+  FormatValue(T v) : kind(kNumber), number(v) {
+    if constexpr (std::is_same_v<T, float>) number = ShortestDouble(v);
+  }
 };
 
-// Composite formatting: "{0}", "{0:00}", "{1:F3}", "{2:0.##}", "{{" for a brace.
+// Composite formatting: "{0}", "{0:00}", "{0:D2}", "{1:F3}", "{2:0.##}", "{{" for a brace. Halves are rounded away
+// from zero. A pattern that doesn't fit its values is left as it stands where it doesn't.
 std::string FormatList(std::string_view pattern, const std::vector<FormatValue>& values);
 template <class... Values>
 std::string Format(std::string_view pattern, const Values&... values) {

@@ -39,7 +39,7 @@ struct GroupEffect {
 class DrawList {
  public:
   void SetMaterial(const Material& material);
-  // Corners: lower left, upper left, upper right, lower right.
+  // Corners: lower left, upper left, upper right, lower right. uv.min is the picture's upper left corner.
   void Quad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv, const Color& color);
   void Mesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices, std::span<const std::uint16_t> indices);
   void BeginGroup(const GroupEffect& effect, const Box3& bounds);  // bounds: of all that follows until EndGroup

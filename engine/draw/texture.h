@@ -1,6 +1,7 @@
 #pragma once
-// Texture: pixels on the graphics card (colours premultiplied by alpha). Headless runs without drawing keep only the
-// size.
+// Texture: pixels on the graphics card. Rows go from top to bottom, so (0, 0) in texture coordinates is the upper left
+// corner, and colours are premultiplied by alpha, so that edges stay clean when a picture is scaled. Headless runs
+// without drawing keep only the size. Main thread only, but the last holder may let go anywhere.
 
 #include <cstdint>
 #include <memory>
@@ -12,15 +13,20 @@ namespace engine {
 
 class Texture {
  public:
+  // `rgba`: premultiplied, width * height * 4 bytes.
   static std::shared_ptr<Texture> FromPixels(int width, int height, const std::uint8_t* rgba, bool mipmaps = true);
-  static std::shared_ptr<Texture> ForDrawing(int width, int height);  // a render texture
+  static std::shared_ptr<Texture> ForDrawing(int width, int height);  // a render texture; clear at first
   static std::shared_ptr<Texture> White();
   static std::size_t BytesInUse();   // of all textures, mipmaps included
   void Update(const std::uint8_t* rgba);
+  std::vector<std::uint8_t> Pixels() const;  // read back, premultiplied; empty without drawing. Slow.
   ~Texture();
 
   int width = 0, height = 0;
   unsigned id = 0, framebuffer = 0;  // 0 without drawing
+
+ private:
+  int levels_ = 1;
 };
 
 }  // namespace engine

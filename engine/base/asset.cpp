@@ -1,0 +1,22 @@
+#include "engine/base/asset.h"
+
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+
+namespace engine {
+
+bool ReadTableText(std::string_view type, const std::string& name, Json& out) {
+  const auto file = Files::Shipped() / "tables" / type / (name + ".json");
+  const auto text = Files::Read(file);
+  if (!text) {
+    Log::Error("There is no such table", file.string());
+    return false;
+  }
+  std::string problem;
+  out = ParseJson(*text, &problem);
+  if (!out.is_discarded()) return true;
+  Log::Error(problem, file.string());
+  return false;
+}
+
+}  // namespace engine

@@ -1,0 +1,174 @@
+#include "engine/base/files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <array>
+#include <cstring>
+#include <fstream>
+#include <mutex>
+
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/base/tasks.h"
+#include "engine/play/stages.h"
+
+namespace engine {
+namespace fs = std::filesystem;
+namespace {
+
+fs::path HomeFolder(const char* variable, const char* below) {
+  if (const char* set = std::getenv(variable); set && *set == '/') return fs::path(set) / "pets";
+  const char* home = std::getenv("HOME");
+  return fs::path(home && *home ? home : "/tmp") / below / "pets";
+}
+fs::path DefaultShipped() {
+  std::error_code none;
+  const fs::path beside = fs::read_symlink("/proc/self/exe", none).parent_path() / "content";
+  return fs::is_directory(beside, none) ? beside : fs::path(PETS_CONTENT);
+}
+
+struct Folders {
+  fs::path persistent = HomeFolder("XDG_DATA_HOME", ".local/share");
+  fs::path shipped = DefaultShipped();
+  fs::path preferences = HomeFolder("XDG_CONFIG_HOME", ".config") / "preferences.json";
+};
+Folders& All() {
+  static auto* folders = new Folders;
+  return *folders;
+}
+
+bool Fail(const char* what, const fs::path& file) {
+  Log::Error(std::string(what) + ": " + std::strerror(errno), file.string());
+  return false;
+}
+
+bool WriteAll(int to, std::string_view bytes) {
+  while (!bytes.empty()) {
+    const ssize_t done = write(to, bytes.data(), bytes.size());
+    if (done < 0 && errno != EINTR) return false;
+    if (done > 0) bytes.remove_prefix(static_cast<std::size_t>(done));
+  }
+  return fsync(to) == 0;
+}
+
+// Two threads that write the same file take turns, as they share the file aside.
+std::mutex& TurnFor(const fs::path& file) {
+  static auto& turns = *new std::array<std::mutex, 16>;
+  return turns[fs::hash_value(file) % turns.size()];
+}
+
+}  // namespace
+
+const fs::path& Files::Persistent() { return All().persistent; }
+const fs::path& Files::Shipped() { return All().shipped; }
+
+std::optional<std::string> Files::Read(const fs::path& file) {
+  std::error_code none;
+  if (!fs::is_regular_file(file, none)) return std::nullopt;
+  std::ifstream in(file, std::ios::binary);
+  std::string bytes(std::istreambuf_iterator<char>(in), {});
+  if (!in.is_open() || in.bad()) return std::nullopt;
+  return bytes;
+}
+
+bool Files::Write(const fs::path& file, std::string_view bytes) {
+  std::scoped_lock turn(TurnFor(file));
+  std::error_code problem;
+  if (file.has_parent_path()) fs::create_directories(file.parent_path(), problem);
+  const fs::path aside = file.string() + ".new";
+  const int to = open(aside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+  if (to < 0) return Fail("Could not write", file);
+  const bool written = WriteAll(to, bytes);
+  const int reason = errno;
+  close(to);
+  if (!written) {
+    unlink(aside.c_str());
+    errno = reason;
+    return Fail("Could not write", file);
+  }
+  if (rename(aside.c_str(), file.c_str()) != 0) return Fail("Could not replace", file);
+  return true;
+}
+
+bool Files::Delete(const fs::path& file) {
+  std::error_code problem;
+  fs::remove(file, problem);
+  if (problem) Log::Error("Could not delete: " + problem.message(), file.string());
+  return !problem;
+}
+
+namespace {
+
+struct Settings {
+  Json values = Json::object();
+  bool read = false, changed = false;
+};
+Settings& Known() {
+  static auto* settings = new Settings;
+  if (!settings->read) {
+    settings->read = true;
+    if (const auto text = Files::Read(All().preferences)) {
+      Json values = ParseJson(*text);
+      if (values.is_object()) settings->values = std::move(values);
+      else Log::Error("The preferences are damaged; starting with none", All().preferences.string());
+    }
+  }
+  return *settings;
+}
+template <class T>
+void Put(const std::string& key, const T& value) {
+  Json& place = Known().values[key];
+  if (Json now = value; place != now || place.type() != now.type()) place = std::move(now), Known().changed = true;
+}
+
+}  // namespace
+
+void Files::SetFolders(fs::path persistent, fs::path shipped) {
+  Preferences::Flush();
+  Tasks::FinishAll();  // or the next reader of the same folder would find the file as it was
+  Known() = {};
+  All() = {};
+  if (!persistent.empty()) {
+    persistent = fs::absolute(persistent).lexically_normal();
+    if (!persistent.has_filename()) persistent = persistent.parent_path();
+    All().preferences = persistent.string() + "-preferences.json";
+    All().persistent = std::move(persistent);
+  }
+  if (!shipped.empty()) All().shipped = fs::absolute(shipped);
+}
+
+std::string Preferences::GetText(const std::string& key, const std::string& otherwise) {
+  const auto at = Known().values.find(key);
+  return at != Known().values.end() && at->is_string() ? at->get<std::string>() : otherwise;
+}
+int Preferences::GetInt(const std::string& key, int otherwise) {
+  const auto at = Known().values.find(key);
+  return at != Known().values.end() && at->is_number_integer() ? at->get<int>() : otherwise;
+}
+float Preferences::GetFloat(const std::string& key, float otherwise) {
+  const auto at = Known().values.find(key);
+  return at != Known().values.end() && at->is_number_float() ? at->get<float>() : otherwise;
+}
+void Preferences::Set(const std::string& key, const std::string& value) { Put(key, value); }
+void Preferences::Set(const std::string& key, int value) { Put(key, value); }
+void Preferences::Set(const std::string& key, float value) { Put(key, ShortestDouble(value)); }
+bool Preferences::Has(const std::string& key) { return Known().values.contains(key); }
+void Preferences::Delete(const std::string& key) { Known().changed |= Known().values.erase(key) > 0; }
+void Preferences::DeleteAll() {
+  Known().changed |= !Known().values.empty();
+  Known().values = Json::object();
+}
+void Preferences::Flush() {
+  if (!std::exchange(Known().changed, false)) return;
+  Tasks::RunInLine("preferences", [file = All().preferences, values = Known().values] {
+    Files::Write(file, values.dump(1, ' ', false, Json::error_handler_t::replace));
+  });
+}
+AT_MOMENT(Paused, Preferences::Flush);
+AT_MOMENT(Stop, [] {
+  Preferences::Flush();
+  Tasks::FinishAll();
+});
+
+}  // namespace engine

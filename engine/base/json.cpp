@@ -1,0 +1,26 @@
+#include "engine/base/json.h"
+
+#include <charconv>
+
+namespace engine {
+
+Json ParseJson(std::string_view text, std::string* problem) {
+  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+  try {
+    return Json::parse(text, nullptr, true, true);
+  } catch (const Json::exception& error) {
+    if (problem) *problem = error.what();
+    return Json(Json::value_t::discarded);
+  }
+}
+
+double ShortestDouble(float value) {
+  if (!std::isfinite(value)) return value;
+  char digits[32];
+  const auto end = std::to_chars(digits, digits + sizeof digits, value).ptr;
+  double exact = value;
+  std::from_chars(digits, end, exact);
+  return exact;
+}
+
+}  // namespace engine

@@ -1,0 +1,106 @@
+#include "engine/base/platform.h"
+
+#include <SDL2/SDL.h>
+#include <sys/utsname.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <map>
+
+#include "engine/base/log.h"
+#include "engine/base/plugs.h"
+#include "engine/base/text.h"
+
+namespace engine {
+namespace {
+
+// Offscreen runs and tests neither open browsers nor touch the user's clipboard.
+bool HasScreen() {
+  const char* driver = SDL_GetCurrentVideoDriver();
+  return driver && std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
+}
+std::string& OwnClipboard() {
+  static std::string text;
+  return text;
+}
+
+struct StandIns {
+  std::map<std::string, Native::Handler, std::less<>> byClass;
+  std::function<void(std::string_view, std::string_view, const std::vector<NativeValue>&)> recorder;
+};
+StandIns& Stand() {
+  static auto* all = new StandIns;
+  return *all;
+}
+
+}  // namespace
+
+std::function<void()> Plugs::quit;
+std::function<bool(std::string_view, std::string_view, const std::string&)> Plugs::deliver;
+
+std::string Platform::Clipboard() {
+  if (!HasScreen()) return OwnClipboard();
+  char* text = SDL_GetClipboardText();
+  std::string copy = text ? text : "";
+  SDL_free(text);
+  return copy;
+}
+void Platform::SetClipboard(const std::string& text) {
+  if (HasScreen()) SDL_SetClipboardText(text.c_str());
+  else OwnClipboard() = text;
+}
+
+void Platform::OpenAddress(const std::string& url) {
+  if (!url.starts_with("http://") && !url.starts_with("https://") && !url.starts_with("mailto:"))
+    return Log::Warning("Not an address to open", url);
+  if (!HasScreen()) return Log::Message("Would open " + url);
+  if (SDL_OpenURL(url.c_str()) != 0) Log::Error(std::string("Could not open the address: ") + SDL_GetError(), url);
+}
+
+std::string Platform::Language() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const char* value = std::getenv(name);
+    if (!value || !*value) continue;
+    const std::string language = ToLower(std::string_view(value).substr(0, std::string_view(value).find_first_of("_.@-")));
+    return language == "c" || language == "posix" ? "en" : language;
+  }
+  return "en";
+}
+std::string Platform::Name() { return "Linux"; }
+std::string Platform::DeviceModel() {
+  std::string model;
+  std::getline(std::ifstream("/sys/devices/virtual/dmi/id/product_name"), model);
+  if (!Trim(model).empty()) return std::string(Trim(model));
+  utsname machine{};
+  uname(&machine);
+  return machine.machine;
+}
+void Platform::Quit() {
+  if (Plugs::quit) Plugs::quit();
+}
+
+NativeValue Native::Call(std::string_view className, std::string_view method, std::vector<NativeValue> with) {
+  if (const auto recorder = Stand().recorder) recorder(className, method, with);
+  const auto found = Stand().byClass.find(className);
+  if (found == Stand().byClass.end()) return {};
+  const Handler handler = found->second;  // a stand-in may replace itself while it answers
+  try {
+    return handler(method, with);
+  } catch (...) {
+    LogException("native call");
+    return {};
+  }
+}
+void Native::SetStandIn(std::string className, Handler handler) {
+  if (handler) Stand().byClass[std::move(className)] = std::move(handler);
+  else Stand().byClass.erase(className);
+}
+void Native::SetRecorder(std::function<void(std::string_view, std::string_view, const std::vector<NativeValue>&)> recorder) {
+  Stand().recorder = std::move(recorder);
+}
+void Native::Deliver(std::string_view objectName, std::string_view operation, const std::string& text) {
+  if (!Plugs::deliver || !Plugs::deliver(objectName, operation, text))
+    Log::Warning("Nobody takes the native answer", std::string(objectName) + "." + std::string(operation));
+}
+
+}  // namespace engine
