@@ -20,13 +20,13 @@ static std::string UserId() {
 }
 
 void ISAdsQualitySdkWrapper::OnAppConfigInitialized() {
-  if (initialized) return;
+  if (is_initialized) return;
   const std::string& key = AppConfig::settings->soomla_app_key;
   if (key.empty()) {
     engine::Log::Message("IsAdsQualitySdkWrapper:Init Ads quality sdk (soomla) app key is null or empty, app key: ");
     return AppConfig::Release();
   }
-  initialized = true;
+  is_initialized = true;
   timeLeft = kLongestWait;
   if (library) library(key, {.userId = UserId(), .coppa = !PrivacySettings::age_over_kids_protection_limit});
 }
