@@ -5,11 +5,13 @@
 #include <algorithm>
 #include <condition_variable>
 #include <deque>
+#include <map>
 #include <mutex>
 #include <thread>
 #include <unordered_map>
 
 #include "engine/base/signal.h"
+#include "engine/play/stages.h"
 
 namespace engine {
 namespace {
@@ -59,6 +61,31 @@ Workers& Pool() {
   return *pool;
 }
 
+struct Lines {
+  std::mutex mutex;
+  std::map<std::string, std::deque<std::function<void()>>> waiting;  // a line is here for as long as it is served
+};
+Lines& AllLines() {
+  static auto* lines = new Lines;
+  return *lines;
+}
+void ServeLine(const std::string& line) {
+  auto& [mutex, waiting] = AllLines();
+  std::unique_lock lock(mutex);
+  for (auto at = waiting.find(line); !at->second.empty();) {
+    const auto work = std::move(at->second.front());
+    at->second.pop_front();
+    lock.unlock();
+    try {
+      work();
+    } catch (...) {
+      LogException(line.c_str());
+    }
+    lock.lock();
+  }
+  waiting.erase(line);
+}
+
 struct Queue {
   std::mutex mutex;
   std::vector<std::function<void()>> posted;
@@ -87,10 +114,10 @@ std::future<void> Tasks::Run(std::function<void()> work) {
   return future;
 }
 
-void Tasks::Run(Tracked& owner, std::function<void()> work, std::function<void()> done) {
+void Tasks::Run(Tracked& owner, std::function<void()> work, std::function<void()> done, const std::string& line) {
   const Subscription id = NextSubscription();
   AllAwaited()[id] = {&owner, std::move(done)};
-  Pool().Add([id, work = std::move(work)] {
+  auto all = [id, work = std::move(work)] {
     try {
       work();
     } catch (...) {
@@ -100,7 +127,17 @@ void Tasks::Run(Tracked& owner, std::function<void()> work, std::function<void()
       const auto node = AllAwaited().extract(id);
       if (node.mapped().owner && node.mapped().done) node.mapped().done();
     });
-  });
+  };
+  if (line.empty()) Pool().Add(std::move(all));
+  else RunInLine(line, std::move(all));
+}
+
+void Tasks::RunInLine(const std::string& line, std::function<void()> work) {
+  auto& [mutex, waiting] = AllLines();
+  std::scoped_lock lock(mutex);
+  const auto [at, isNew] = waiting.try_emplace(line);
+  at->second.push_back(std::move(work));
+  if (isNew) Pool().Add([line] { ServeLine(line); });
 }
 
 void Tasks::OnMainThread(std::function<void()> work) {
@@ -133,5 +170,7 @@ bool Tasks::IsMainThread() {
 }
 
 void Tasks::FinishAll() { Pool().Finish(); }
+
+AT_STAGE(MainThread, 0, Tasks::DrainMainThread);
 
 }  // namespace engine
