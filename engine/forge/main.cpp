@@ -75,20 +75,16 @@ private:
 
   void PlanCharacter(const std::string& file) {
     const Source source = Read(file);
-    const Json breeds = ReadJsonFile("rigs/" + source.name + "-breeds.json"),
-               poses = ReadJsonFile("rigs/" + source.name + "-poses.json");
-    const Json grown = poses.value("adult", Json::object());
     const Rule rule = RuleFor("rigs/" + source.name);
+    const Json breeds = ReadJsonFile("rigs/" + source.name + "-breeds.json");
     std::vector<std::string> names;
     for (const auto& [breed, look] : breeds.items()) {
       names.push_back(breed);
-      jobs.push_back(
-          {file + ": " + breed,
-           FORGE_VERSION + engine::ToJsonText(rule) + source.name + breed + look.dump() + grown.dump() +
-               source.text,
-           [=, breed = breed, look = look] { return MakeBreed(source, breed, look, grown, rule); }});
+      jobs.push_back({file + ": " + breed,
+                      FORGE_VERSION + engine::ToJsonText(rule) + file + breed + look.dump() + source.text,
+                      [=, breed = breed, look = look] { return MakeBreed(source, breed, look, rule); }});
     }
-    std::string input = FORGE_VERSION + source.name + Json(names).dump() + source.text;
+    std::string input = FORGE_VERSION + file + Json(names).dump() + source.text;
     for (const engine::MotionSource& motion : motions_) input += motion.file + motion.text;
     jobs.push_back({file, input, [=, this] { return MakeRig(source, names, motions_); }});
   }

@@ -37,10 +37,8 @@ Made MakeSprites(const Source& source, const Rule& rule);
 // A character's rig with its animations. Its breeds are skins: "retrieverChild", "retrieverAdult".
 Made MakeRig(const Source& source, const std::vector<std::string>& breeds,
              const std::vector<engine::MotionSource>& motions);
-// The two skins of one breed, on texture pages of their own. `grown`: the pose that makes an adult of the
-// child.
-Made MakeBreed(const Source& source, const std::string& breed, const engine::Json& look,
-               const engine::Json& grown, const Rule& rule);
+// The two skins of one breed, on texture pages of their own.
+Made MakeBreed(const Source& source, const std::string& breed, const engine::Json& look, const Rule& rule);
 
 // The rig without skins and animations.
 engine::RigFile RigOf(const std::string& name, const Drawing& drawing);

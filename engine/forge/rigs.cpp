@@ -10,6 +10,8 @@ namespace {
 
 using engine::Json;
 
+constexpr const char* kGrowth = "06age";  // the animation that makes an adult of the child
+
 int IndexOf(const std::vector<std::string>& list, const std::string& name) {
   const auto at = std::find(list.begin(), list.end(), name);
   return at == list.end() ? -1 : int(at - list.begin());
@@ -126,11 +128,10 @@ Made MakeRig(const Source& source, const std::vector<std::string>& breeds,
              const std::vector<engine::MotionSource>& motions) {
   Made made;
   const auto drawing = Drawing::Read(source.file, source.text, made.problems);
-  if (!drawing || drawing->joints.empty()) {
-    if (drawing) made.problems.Add(source.file, "a character without joints");
-    made.problems.unusable = true;
-    return made;
-  }
+  if (drawing && drawing->joints.empty()) made.problems.Add(source.file, "a character without joints");
+  if (breeds.empty()) made.problems.Add(source.file, "a character without breeds");
+  made.problems.unusable = !drawing || drawing->joints.empty() || breeds.empty();
+  if (made.problems.unusable) return made;
   engine::RigFile rig = RigOf(source.name, *drawing);
   for (const std::string& breed : breeds)
     rig.skins.insert(rig.skins.end(), {breed + "Child", breed + "Adult"});
@@ -138,13 +139,12 @@ Made MakeRig(const Source& source, const std::vector<std::string>& breeds,
   return made;
 }
 
-Made MakeBreed(const Source& source, const std::string& breed, const Json& look, const Json& grown,
-               const Rule& rule) {
+Made MakeBreed(const Source& source, const std::string& breed, const Json& look, const Rule& rule) {
   Made made;
   Problems known;  // the rig tells them
   const auto drawing = Drawing::Read(source.file, source.text, known);
   if (!drawing) return made;
-  const std::string place = source.name + "-breeds.json: " + breed;
+  const std::string place = source.file.substr(0, source.file.rfind('.')) + "-breeds.json: " + breed;
   const engine::RigFile rig = RigOf(source.name, *drawing);
   const std::string folder = "rigs/" + source.name + "/";
   try {
@@ -164,8 +164,7 @@ Made MakeBreed(const Source& source, const std::string& breed, const Json& look,
     LayOver(skin.build, rig, look, place, made.problems);
     skin.name = breed + "Child";
     made.files[folder + skin.name + ".skin"] = Pack(skin);
-    LayOver(skin.build, rig, grown, source.name + "-poses.json: adult", made.problems);
-    skin.name = breed + "Adult";
+    skin.name = breed + "Adult", skin.grown = kGrowth;
     made.files[folder + skin.name + ".skin"] = Pack(skin);
   } catch (const std::exception& error) {
     made.problems.Add(place, error.what());
