@@ -34,10 +34,10 @@ struct TrackEntry : Tracked, std::enable_shared_from_this<TrackEntry> {
   bool loop = false;
   float speed = 1;
   float trackTime = 0;                       // seconds since it began, passes of a loop added up
-  float end = 0;                             // length of the animation
+  float end = 0;                             // length of the animation; of the empty one: how long it fades
   float alpha = 1;                           // weight; may change while it plays
-  float mixTime = 0, mixDuration = 0.25f;
-  float delay = 0;                           // of a queued entry
+  float mixTime = 0, mixDuration = 0.25f;    // fading in from what was on the track before
+  float delay = 0;                           // of a queued entry: seconds after the end of the one before
   Signal<TrackEntry&> onInterrupt, onComplete;
 
   float AnimationTime() const;               // within the current pass
@@ -47,15 +47,19 @@ struct TrackEntry : Tracked, std::enable_shared_from_this<TrackEntry> {
  private:
   friend class AnimationState;
   bool complete_ = false, isEmpty_ = false, ended_ = false;
+  bool begun_ = false;                       // it has advanced, so that its first moment is over
   Entry mixingFrom_, next_;
 };
 
-class AnimationState {
+class AnimationState : public std::enable_shared_from_this<AnimationState> {
  public:
+  static constexpr int kTracks = 10;
+
   explicit AnimationState(std::shared_ptr<const SkeletonData> data);
   ~AnimationState();
 
   Entry Current(int track) const;
+  // Set inside an interruption callback, an animation is replaced at once by the one whose setting interrupted.
   Entry Set(int track, std::string_view animation, bool loop);
   Entry Queue(int track, std::string_view animation, bool loop, float delay = 0);  // behind the current one
   Entry SetEmpty(int track, float mixDuration);
@@ -75,6 +79,14 @@ class AnimationState {
 
  private:
   struct Tracks;
+  Entry Make(int track, std::string_view animation, bool loop) const;
+  Entry MakeEmpty(int track, float mixDuration) const;
+  Entry Put(Entry entry);
+  Entry Append(Entry entry, float delay);
+  void AdvanceEntry(TrackEntry& entry, float seconds);
+  void RaiseEvents(TrackEntry& entry, float from, float to, float passStart);
+  void Complete(TrackEntry& entry);
+  std::shared_ptr<const SkeletonData> data_;
   std::unique_ptr<Tracks> tracks_;
 };
 

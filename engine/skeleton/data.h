@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/fields.h"
+#include "engine/base/json.h"
 #include "engine/base/math.h"
 #include "engine/draw/sprite.h"
 
@@ -61,13 +61,20 @@ struct SlotLook {
 
 struct SkinData {                // "retrieverChild"; loaded on its own, so that a room holds only what it shows
   std::string name;
+  std::string grown;                     // animation of growth that this skin shows for good ("06age" on adults)
   std::vector<std::string> pages;        // texture packs, by name
   std::vector<PictureData> pictures;     // one per part
   std::vector<BoneBuild> build;
   std::vector<SlotLook> looks;
-  FIELDS(name, pages, pictures, build, looks)
-  std::vector<std::shared_ptr<Texture>> textures;            // filled when loaded
-  std::vector<std::pair<int, Asset<Sprite>>> replaced;       // parts whose picture is a sprite (clothes)
+  FIELDS(name, grown, pages, pictures, build, looks)
+  std::vector<std::shared_ptr<Texture>> textures;  // one per page; filled when loaded
+
+  // Made at run time: a sprite in place of a picture (clothes). Its origin lies on the part's joint.
+  struct Replaced {
+    std::string slot, look;
+    Asset<Sprite> sprite;
+  };
+  std::vector<Replaced> replaced;
 };
 
 // Keys of an animation. Values are offsets from rest (scale: factors), so that tracks add up over each other.
@@ -76,17 +83,33 @@ struct KeyFrame {
   int ease = 0;                  // Ease on the way to the next key
   FIELDS(time, value, ease)
 };
+template <>
+struct JsonForm<std::vector<KeyFrame>> {  // by far the most of a rig: packed bytes instead of names and numbers
+  static void Write(Json& out, const std::vector<KeyFrame>& value);
+  static void Read(const Json& in, std::vector<KeyFrame>& value, ReadContext& context);
+};
+
+enum class Channel {
+  Rotate, MoveX, MoveY, ScaleX, ScaleY,
+  // For paws, 0..1: at 1 the paw stands in the root's frame, where growth has put it, and its moves are measured from
+  // there; its leg turns and stretches to reach it. So feet stay on the floor whatever the body does.
+  Stand,
+  // 0..1: how much of the move that growth gives this bone is taken back; long legs lift no body that lies down.
+  Low,
+  Count
+};
 struct BoneTimeline {
   int bone = 0;
-  int channel = 0;               // 0 rotate, 1 move x, 2 move y, 3 scale x, 4 scale y
+  int channel = 0;               // Channel
   std::vector<KeyFrame> keys;
   FIELDS(bone, channel, keys)
 };
 struct SlotKey {
   float time = 0;
-  int look = -1;
+  int look = -1;                 // -1 = shows nothing, kAsBefore = leaves it to lower tracks and to rest
   FIELDS(time, look)
 };
+inline constexpr int kAsBefore = -2;
 struct SlotTimeline {
   int slot = 0;
   std::vector<SlotKey> looks;
@@ -106,11 +129,13 @@ struct EventKey {
 struct AnimationData {
   std::string name;
   float duration = 0;
+  bool whole = false;            // poses the whole body: what it doesn't name is at rest
+  bool growth = false;           // changes the build of the body, over which everything else moves
   std::vector<BoneTimeline> bones;
   std::vector<SlotTimeline> slots;
   std::vector<OrderKey> order;
   std::vector<EventKey> events;
-  FIELDS(name, duration, bones, slots, order, events)
+  FIELDS(name, duration, whole, growth, bones, slots, order, events)
 };
 
 // One rig as it lies in a pack: <content>/rigs/<name>.rig, its skins beside it in <content>/rigs/<name>/<skin>.skin,

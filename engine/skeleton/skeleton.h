@@ -43,12 +43,13 @@ class Skeleton {
   void OverrideBone(int bone, Vec2 position, float angle);  // until the next pose
   void LookAt(Vec2 point, float strength);       // the eyes' target, in the skeleton's own space; 0 = straight on
 
-  struct Pose;                                   // engine/skeleton/data.h
+  struct Pose;                                   // engine/skeleton/pose.h
   Pose& pose() { return *pose_; }
   const Pose& pose() const { return *pose_; }
 
  private:
   std::shared_ptr<const SkeletonData> data_;
+  std::shared_ptr<const SkinData> skin_;
   std::unique_ptr<Pose> pose_;
 };
 

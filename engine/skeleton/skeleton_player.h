@@ -28,36 +28,49 @@ class SkeletonPlayer {
   std::string skin, animation;           // set when it starts; "" = none
   bool loop = true;
   float timeScale = 1;
-
- protected:
-  virtual Object& Owner() = 0;
+  Color flat{0, 0, 0, 0};                // alpha above 0: the whole of it in this one colour
 
  private:
-  std::unique_ptr<Skeleton> pose_;
-  std::unique_ptr<AnimationState> state_;
-  std::string none_;
+  // Shared, so that callbacks may destroy the object while its skeleton advances.
+  std::shared_ptr<Skeleton> pose_;
+  std::shared_ptr<AnimationState> state_;
+  std::shared_ptr<const SkeletonData> data_;  // what the two were made for
 };
 
 class WorldSkeleton : public Renderer, public SkeletonPlayer {
  public:
-  FIELDS(skeleton, skin, animation, loop, timeScale, sortingLayer, order, mask, outlineColor, outlineWidth)
+  FIELDS(skeleton, skin, animation, loop, timeScale, flat, sortingLayer, order, mask, outlineColor, outlineWidth)
   Color outlineColor{1, 1, 1, 1};
   float outlineWidth = 0;                // pixels of the drawing; 0 = none
   bool CastsRays() const { return true; }
   Box3 Bounds() const override;
   void Draw(class DrawList& list) override;
 
- protected:
-  Object& Owner() override { return object(); }
+ private:
+  friend class SkeletonParts;
+  std::vector<char> ownParts_;           // which ones are drawn here; empty = all
+};
+
+// Some parts of a world skeleton, drawn on another layer or order: an arm that holds on to a rim, say. While this is
+// enabled, the skeleton leaves them out.
+class SkeletonParts : public Renderer {
+ public:
+  Ref<WorldSkeleton> skeleton;
+  std::vector<std::string> bones;        // with all bones below them
+  FIELDS(skeleton, bones, sortingLayer, order, mask)
+  Box3 Bounds() const override;
+  void Draw(class DrawList& list) override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  std::vector<char> parts_;
 };
 
 class InterfaceSkeleton : public Graphic, public SkeletonPlayer {
  public:
-  MORE_FIELDS(Graphic, skeleton, skin, animation, loop, timeScale)
+  MORE_FIELDS(Graphic, skeleton, skin, animation, loop, timeScale, flat)
   void Build(class DrawList& list) override;
-
- protected:
-  Object& Owner() override { return object(); }
 };
 
 // The object follows a bone of a skeleton for as long as it is enabled; switched off, it stays where it is.
@@ -69,6 +82,11 @@ class BoneFollower : public Component {
   FIELDS(skeleton, bone, followRotation, followScale, followZ)
   void SetBone(std::string name);
   void UpdateNow();
+
+ private:
+  int index_ = -1;                       // of the bone, in the data below
+  const SkeletonData* found_ = nullptr;
+  std::string foundName_;
 };
 
 // The other way round: an object drives a bone while this is enabled.
@@ -77,6 +95,21 @@ class BoneOverride : public Component {
   Ref<WorldSkeleton> skeleton;
   std::string bone;
   FIELDS(skeleton, bone)
+  void Apply();
+};
+
+// The character's eyes follow a target, which may change at any time; without one they look straight on.
+class EyeLook : public Component {
+ public:
+  Ref<WorldSkeleton> skeleton;
+  Ref<Object> target;
+  float strength = 1;
+  FIELDS(skeleton, target, strength)
+  void Apply(float seconds);
+
+ private:
+  Vec2 gaze_{0, 0};
+  float strength_ = 0;
 };
 
 }  // namespace engine

@@ -2,7 +2,7 @@
 // What the player can hold. GameManager drops everything that is held before the scene changes or a panel opens; the floor
 // that lets things be dragged implements this.
 
-#include "engine/engine.h"
+#include "game/core/words.h"
 
 class Draggable {
  public:

@@ -9,13 +9,13 @@
 //     }
 //   };
 
-#include "engine/engine.h"
+#include "game/core/words.h"
 
 template <class T>
-class MonoSingleton : public engine::Component {
+class MonoSingleton : public Component {
  public:
   // The live instance, or none where the scene has no such manager.
-  static inline engine::Ref<T> instance;
+  static inline Ref<T> instance;
 
   void OnCreated() override { Claim(); }
   void OnEnded() override {

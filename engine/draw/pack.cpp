@@ -1,0 +1,73 @@
+#include "engine/draw/pack.h"
+
+#include <map>
+
+#include "engine/base/files.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/draw/sprite.h"
+#include "engine/draw/texture.h"
+#include "engine/draw/window.h"
+
+namespace engine {
+namespace {
+
+std::shared_ptr<Texture> ReadTexture(const std::filesystem::path& file) {
+  const auto bytes = Files::Read(file);
+  if (!bytes) return Log::Error("missing page of pictures", file.string()), nullptr;
+  const Pixels pixels = UnpackPage(*bytes, !Window::CanDraw());
+  if (!pixels.width) return Log::Error("damaged page of pictures", file.string()), nullptr;
+  return Texture::FromPixels(pixels.width, pixels.height, pixels.rgba.data());
+}
+
+// Sheets stay: they are small, and content asks for their pictures again and again. None when there is no
+// such drawing.
+const SheetFile* FindSheet(const std::string& drawing) {
+  static std::map<std::string, std::unique_ptr<SheetFile>> sheets;
+  const auto [at, isNew] = sheets.try_emplace(Files::Shipped() / "art" / (drawing + ".sheet"));
+  if (!isNew) return at->second.get();
+  const auto bytes = Files::Read(at->first);
+  if (!bytes) return nullptr;
+  const Json json = Json::from_cbor(*bytes, true, false);
+  if (json.is_discarded()) return Log::Error("damaged sheet of pictures", at->first), nullptr;
+  at->second = std::make_unique<SheetFile>();
+  ReadContext context;
+  ReadJson(json, *at->second, context);
+  return at->second.get();
+}
+
+const SheetPicture* FindPicture(const SheetFile& sheet, const std::string& name) {
+  for (const SheetPicture& picture : sheet.pictures)
+    if (picture.name == name && picture.page >= 0 && picture.page < int(sheet.pages.size())) return &picture;
+  return nullptr;
+}
+
+}  // namespace
+
+std::shared_ptr<Texture> LoadPage(const std::string& name) {
+  static std::map<std::filesystem::path, std::weak_ptr<Texture>> pages;
+  const std::filesystem::path file = Files::Shipped() / (name + ".page");
+  std::weak_ptr<Texture>& known = pages[file];
+  auto texture = known.lock();
+  if (!texture) known = texture = ReadTexture(file);
+  return texture;
+}
+
+std::shared_ptr<const Sprite> Sprite::Load(const std::string& name) {
+  const std::size_t colon = name.find(':');
+  const SheetFile* sheet = FindSheet(name.substr(0, colon));
+  const SheetPicture* picture =
+      sheet ? FindPicture(*sheet, colon == name.npos ? "" : name.substr(colon + 1)) : nullptr;
+  if (!picture) return Log::Error("there is no picture \"" + name + "\""), nullptr;
+  auto sprite = std::make_shared<Sprite>();
+  sprite->name = name;
+  sprite->texture = LoadPage(sheet->pages[picture->page]);
+  if (!sprite->texture) return nullptr;
+  sprite->uv = {picture->uvMin, picture->uvMax};
+  sprite->size = picture->size;
+  sprite->pivot = -picture->corner / picture->size;
+  sprite->border = picture->border;
+  return sprite;
+}
+
+}  // namespace engine

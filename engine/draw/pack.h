@@ -1,0 +1,47 @@
+#pragma once
+// How pictures lie in the built content.
+//
+// A page is one texture with many pictures: <content>/<name>.page, the pixels as premultiplied RGBA, rows
+// from top to bottom, each row stored as its difference from the one above and packed with LZ4. That unpacks
+// faster than a disk delivers, and our large soft colour fields shrink to a tenth. The smaller sizes
+// (mipmaps) are made while loading.
+//
+// A sheet says where each picture of one drawing lies: <content>/art/<drawing>.sheet, CBOR of the fields.
+// Drawings don't share pages, so a room loads the pages of the things it shows and no others, and a changed
+// drawing rebuilds nothing but itself.
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/fields.h"
+#include "engine/base/math.h"
+#include "engine/draw/png.h"
+
+namespace engine {
+
+class Texture;
+
+struct SheetPicture {
+  std::string name;  // "" is the whole drawing
+  int page = 0;
+  Vec2 uvMin{0, 0}, uvMax{0, 0};  // upper left and lower right corner in the page
+  Vec2 corner{0, 0}, size{0, 0};  // art pixels, y up: lower left corner as seen from the drawing's origin
+  Vec4 border{0, 0, 0, 0};        // left, bottom, right, top, for nine-slicing
+  FIELDS(name, page, uvMin, uvMax, corner, size, border)
+};
+struct SheetFile {
+  std::vector<std::string> pages;
+  std::vector<SheetPicture> pictures;
+  FIELDS(pages, pictures)
+};
+
+std::string PackPage(const Pixels& pixels);
+Pixels UnpackPage(std::string_view bytes, bool sizeOnly = false);  // without size when damaged
+
+// The texture of a page, shared while anybody holds it; none and a log line when it is missing or damaged.
+std::shared_ptr<Texture> LoadPage(const std::string& name);
+
+}  // namespace engine

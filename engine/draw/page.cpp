@@ -1,0 +1,60 @@
+#include <lz4hc.h>
+
+#include <cstring>
+
+#include "engine/draw/pack.h"
+
+namespace engine {
+namespace {
+
+constexpr char kMark[8] = {'P', 'A', 'G',  'E',
+                           ' ', '1', '\r', '\n'};  // the line end tells files that were "converted"
+struct PageHeader {
+  char mark[8];
+  std::int32_t width, height;
+};
+
+// In steps of one row: each byte less the one above it, and back.
+void TakeRowAbove(std::uint8_t* rgba, std::size_t row, int height) {
+  for (std::size_t at = row * (height - 1); at > 0; at -= row)
+    for (std::size_t i = 0; i < row; ++i) rgba[at + i] = std::uint8_t(rgba[at + i] - rgba[at - row + i]);
+}
+void AddRowAbove(std::uint8_t* rgba, std::size_t row, int height) {
+  for (std::size_t at = row; at < row * height; at += row)
+    for (std::size_t i = 0; i < row; ++i) rgba[at + i] = std::uint8_t(rgba[at + i] + rgba[at - row + i]);
+}
+
+}  // namespace
+
+std::string PackPage(const Pixels& pixels) {
+  std::vector<std::uint8_t> rgba = pixels.rgba;
+  TakeRowAbove(rgba.data(), std::size_t(pixels.width) * 4, pixels.height);
+  PageHeader header{{}, pixels.width, pixels.height};
+  std::memcpy(header.mark, kMark, sizeof kMark);
+  std::string out(sizeof header + LZ4_compressBound(int(rgba.size())), '\0');
+  std::memcpy(out.data(), &header, sizeof header);
+  const int size = LZ4_compress_HC(reinterpret_cast<const char*>(rgba.data()), out.data() + sizeof header,
+                                   int(rgba.size()), int(out.size() - sizeof header), LZ4HC_CLEVEL_DEFAULT);
+  out.resize(sizeof header + size);
+  return out;
+}
+
+Pixels UnpackPage(std::string_view bytes, bool sizeOnly) {
+  PageHeader header;
+  if (bytes.size() < sizeof header) return {};
+  std::memcpy(&header, bytes.data(), sizeof header);
+  const auto isSide = [](int length) { return length > 0 && length <= 16384; };
+  if (std::memcmp(header.mark, kMark, sizeof kMark) != 0 || !isSide(header.width) || !isSide(header.height))
+    return {};
+  Pixels pixels{header.width, header.height, {}};
+  if (sizeOnly) return pixels;
+  pixels.rgba.resize(std::size_t(header.width) * header.height * 4);
+  const int size =
+      LZ4_decompress_safe(bytes.data() + sizeof header, reinterpret_cast<char*>(pixels.rgba.data()),
+                          int(bytes.size() - sizeof header), int(pixels.rgba.size()));
+  if (size != int(pixels.rgba.size())) return {};
+  AddRowAbove(pixels.rgba.data(), std::size_t(header.width) * 4, header.height);
+  return pixels;
+}
+
+}  // namespace engine

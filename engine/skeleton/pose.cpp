@@ -1,0 +1,315 @@
+#include "engine/skeleton/pose.h"
+
+#include <cstring>
+#include <numeric>
+
+#include "engine/draw/sprite.h"
+#include "engine/motion/ease.h"
+
+namespace engine {
+namespace {
+
+constexpr float kGazePixels = 4;       // eyes move this far at most; more would show the rim behind them
+constexpr float kGazeDistance = 120;   // and this far away they have moved all the way
+constexpr float kShortestLeg = 0.2f;
+
+float ValueAt(const std::vector<KeyFrame>& keys, float time) {
+  const auto next = std::upper_bound(keys.begin(), keys.end(), time,
+                                     [](float t, const KeyFrame& key) { return t < key.time; });
+  if (next == keys.begin()) return keys.front().value;
+  if (next == keys.end()) return keys.back().value;
+  const KeyFrame& last = next[-1];
+  float part = (time - last.time) / (next->time - last.time);
+  if (last.ease != 0) part = Eased(static_cast<Ease>(last.ease), part);
+  return Lerp(last.value, next->value, part);
+}
+
+int LookKey(const std::vector<SlotKey>& keys, float time) {
+  int look = kAsBefore;
+  for (const SlotKey& key : keys) {
+    if (key.time > time) break;
+    look = key.look;
+  }
+  return look;
+}
+
+bool IsScale(int channel) {
+  return channel == static_cast<int>(Channel::ScaleX) || channel == static_cast<int>(Channel::ScaleY);
+}
+
+Vec2 Inverse(const Affine& m, Vec2 v) {  // of the linear part
+  const float area = m.x.x * m.y.y - m.y.x * m.x.y;
+  if (std::abs(area) < 1e-6f) return v;
+  return Vec2(m.y.y * v.x - m.y.x * v.y, m.x.x * v.y - m.x.y * v.x) / area;
+}
+
+}  // namespace
+
+Affine JointMotion(Vec2 place, float degrees, Vec2 move, Vec2 scale) {
+  const float angle = degrees * kDegrees, cos = std::cos(angle), sin = std::sin(angle);
+  Affine m{Vec2(cos, sin) * scale.x, Vec2(-sin, cos) * scale.y, {}};
+  m.at = place + move - m.Turned(place);
+  return m;
+}
+
+static_assert(sizeof(Skeleton::Pose::Offset) == sizeof(float) * static_cast<int>(Channel::Count));
+
+Skeleton::Pose::Pose(const Rig& data) : rig(data) {
+  const RigFile& file = rig.file;
+  moves.resize(file.bones.size());
+  growth.resize(file.bones.size());
+  bones.resize(file.bones.size());
+  mixedScales_.resize(file.bones.size());
+  mixedAlphas_.resize(file.slots.size());
+  slots.resize(file.slots.size());
+  SetSkin(nullptr);
+  ToRest();
+}
+
+// --- gathering ----------------------------------------------------------------------------------
+
+void Skeleton::Pose::Begin(const std::vector<Layer>& layers) {
+  const AnimationData* grown = skin && !skin->grown.empty() ? rig.FindAnimation(skin->grown) : nullptr;
+  const bool whole = std::any_of(layers.begin(), layers.end(), [](const Layer& l) { return l.animation->whole; });
+  if (whole) {
+    std::fill(moves.begin(), moves.end(), Offset{});
+    growth = build_;
+    SlotsToRest();
+  } else {
+    if (grown) Clear(*grown);
+    for (const Layer& layer : layers) Clear(*layer.animation);
+  }
+  newLifts_.clear();
+  overrides.clear();
+  if (grown) Add({grown, 0, 1, true}, false);
+}
+
+void Skeleton::Pose::Clear(const AnimationData& animation) {
+  auto& offsets = animation.growth ? growth : moves;
+  for (const BoneTimeline& line : animation.bones)
+    offsets[line.bone][line.channel] = animation.growth ? build_[line.bone][line.channel] : Offset{}[line.channel];
+  for (const SlotTimeline& line : animation.slots)
+    slots[line.slot].look = restLooks_[line.slot], slots[line.slot].alpha = 1;
+}
+
+void Skeleton::Pose::AddTrack(const Layer* layers, int count) {
+  const bool mixes = count > 1;
+  if (mixes) {
+    std::fill(mixedScales_.begin(), mixedScales_.end(), Vec2(0, 0));
+    std::fill(mixedAlphas_.begin(), mixedAlphas_.end(), 0.0f);
+  }
+  for (int i = 0; i < count; ++i) Add(layers[i], mixes);
+  if (!mixes) return;
+  // Factors of one track are averaged before they multiply what is below; otherwise a pose would swell or shrink for a
+  // moment while it fades into the very same pose.
+  auto& offsets = layers[0].animation->growth ? growth : moves;
+  for (std::size_t i = 0; i < offsets.size(); ++i) offsets[i].scale *= Vec2(1, 1) + mixedScales_[i];
+  for (std::size_t i = 0; i < slots.size(); ++i)
+    if (restLooks_[i] >= 0) slots[i].alpha *= 1 + mixedAlphas_[i];
+}
+
+void Skeleton::Pose::Add(const Layer& layer, bool mixes) {
+  const AnimationData& animation = *layer.animation;
+  auto& offsets = animation.growth ? growth : moves;
+  for (const BoneTimeline& line : animation.bones) {
+    const float value = ValueAt(line.keys, layer.time);
+    float& sum = offsets[line.bone][line.channel];
+    if (!IsScale(line.channel)) sum += layer.weight * value;
+    else if (mixes) mixedScales_[line.bone][line.channel - static_cast<int>(Channel::ScaleX)] += layer.weight * (value - 1);
+    else sum *= 1 + layer.weight * (value - 1);
+  }
+  for (const SlotTimeline& line : animation.slots) AddSlot(line, layer, mixes);
+  if (layer.showsLooks && !animation.order.empty()) AddLifts(layer);
+}
+
+void Skeleton::Pose::AddSlot(const SlotTimeline& line, const Layer& layer, bool mixes) {
+  Slot& slot = slots[line.slot];
+  const int look = LookKey(line.looks, layer.time);
+  const float alpha = line.alpha.empty() ? 1 : ValueAt(line.alpha, layer.time);
+  if (restLooks_[line.slot] < 0) {  // what is not there at rest can fade in and out
+    if (look < 0 || layer.weight <= 0) return;
+    slot.alpha = slot.look < 0 ? layer.weight * alpha : std::min(1.0f, slot.alpha + layer.weight * alpha);
+    slot.look = look;
+    return;
+  }
+  if (layer.showsLooks && look != kAsBefore) slot.look = look;
+  if (mixes) mixedAlphas_[line.slot] += layer.weight * (alpha - 1);
+  else slot.alpha *= 1 + layer.weight * (alpha - 1);
+}
+
+void Skeleton::Pose::AddLifts(const Layer& layer) {
+  for (const OrderKey& key : layer.animation->order) {
+    if (key.time > layer.time) break;
+    std::erase_if(newLifts_, [&](const Lift& lift) { return lift.bone == key.bone; });
+    if (key.part >= 0) newLifts_.push_back({key.bone, key.part});
+  }
+}
+
+void Skeleton::Pose::End() {
+  if (newLifts_ != lifts_) {
+    lifts_ = newLifts_;
+    Reorder();
+  }
+  placed = false;
+}
+
+void Skeleton::Pose::Reorder() {
+  const auto& parts = rig.file.parts;
+  std::iota(order.begin(), order.end(), 0);
+  for (const Lift& lift : lifts_) {
+    const auto isLifted = [&](int part) { return parts[part].bone == lift.bone; };
+    if (isLifted(lift.part)) continue;
+    const auto rest = std::stable_partition(order.begin(), order.end(), [&](int part) { return !isLifted(part); });
+    const auto front = std::find(order.begin(), rest, lift.part) + 1;
+    std::rotate(front, rest, order.end());
+  }
+}
+
+// --- rest ---------------------------------------------------------------------------------------
+
+void Skeleton::Pose::ToRest() {
+  std::fill(moves.begin(), moves.end(), Offset{});
+  growth = build_;
+  lifts_.clear();
+  order.resize(rig.file.parts.size());
+  std::iota(order.begin(), order.end(), 0);
+  overrides.clear();
+  SlotsToRest();
+  placed = false;
+}
+
+void Skeleton::Pose::SlotsToRest() {
+  for (std::size_t i = 0; i < slots.size(); ++i) slots[i].look = restLooks_[i], slots[i].alpha = 1;  // the game's tint stays
+  placed = false;
+}
+
+void Skeleton::Pose::SetSkin(const SkinData* newSkin) {
+  skin = newSkin;
+  const std::vector<int> before = restLooks_;
+  restLooks_.resize(slots.size());
+  for (std::size_t i = 0; i < slots.size(); ++i) restLooks_[i] = rig.file.slots[i].look;
+  build_.assign(moves.size(), Offset{});
+  if (skin) {
+    for (const SlotLook& one : skin->looks) restLooks_[one.slot] = one.look;
+    for (const BoneBuild& one : skin->build)
+      build_[one.bone].rotate = one.rotate, build_[one.bone].move = one.move, build_[one.bone].scale = one.scale;
+  }
+  for (std::size_t i = 0; i < before.size(); ++i)  // what was at rest is at rest in the new skin too
+    if (slots[i].look == before[i]) slots[i].look = restLooks_[i];
+
+  replacedParts_.clear();
+  if (skin && !skin->replaced.empty()) replacedParts_.resize(rig.file.parts.size());
+  for (std::size_t i = 0; i < replacedParts_.size(); ++i) {
+    const PartData& part = rig.file.parts[i];
+    const SlotData& slot = rig.file.slots[part.slot];
+    for (const SkinData::Replaced& one : skin->replaced)
+      for (int look : part.looks)
+        if (one.slot == slot.name && one.look == slot.looks[look]) replacedParts_[i] = &one;
+  }
+  placed = false;
+}
+
+// --- places -------------------------------------------------------------------------------------
+
+void Skeleton::Pose::Place() {
+  if (placed) return;
+  placed = true;
+  shaped_ = false;
+  const auto& joints = rig.file.bones;
+  if (stance_.empty() || std::memcmp(stanceGrowth_.data(), growth.data(), growth.size() * sizeof(Offset)) != 0)
+    PlaceStance();
+  for (int bone = 0; bone < static_cast<int>(joints.size()); ++bone) {
+    const int parent = joints[bone].parent;
+    if (parent >= 0 && rig.paws[parent] == bone && Stands(bone)) continue;  // its leg has put it down
+    bones[bone] = parent < 0 ? Joint(bone) : bones[parent] * Joint(bone);
+    if (Stands(rig.paws[bone])) Reach(bone, rig.paws[bone]);
+    if (gazeStrength > 0 && rig.isEye[bone]) Look(bone);
+    for (const Override& one : overrides) {
+      if (one.bone != bone) continue;
+      const float length = glm::length(bones[bone].x), height = glm::length(bones[bone].y);
+      bones[bone] = JointMotion(joints[bone].place, one.angle, one.position - joints[bone].place, {length, height});
+    }
+  }
+}
+
+Affine Skeleton::Pose::Joint(int bone) const {
+  const Offset &a = moves[bone], &b = growth[bone];
+  return JointMotion(rig.file.bones[bone].place, a.rotate + b.rotate, a.move + b.move * (1 - a.low), a.scale * b.scale);
+}
+
+void Skeleton::Pose::PlaceStance() {
+  const auto& joints = rig.file.bones;
+  stanceGrowth_ = growth;
+  stance_.resize(joints.size());
+  for (std::size_t i = 0; i < joints.size(); ++i) {
+    const Affine joint = JointMotion(joints[i].place, growth[i].rotate, growth[i].move, growth[i].scale);
+    stance_[i] = joints[i].parent < 0 ? joint : stance_[joints[i].parent] * joint;
+  }
+}
+
+Affine Skeleton::Pose::StandingPaw(int paw) const {
+  const Vec2 place = rig.file.bones[paw].place;
+  const Affine step = JointMotion(stance_[paw](place), moves[paw].rotate, moves[paw].move, moves[paw].scale);
+  return bones[0] * step * stance_[paw];
+}
+
+// Turns and stretches a leg so that it ends where its paw stands.
+void Skeleton::Pose::Reach(int leg, int paw) {
+  const auto& joints = rig.file.bones;
+  const Vec2 hip = joints[leg].place, ankle = joints[paw].place;
+  const float weight = std::min(1.0f, moves[paw].stand);
+  Affine end = StandingPaw(paw);
+  if (weight < 1) {
+    const Affine hanging = bones[leg] * Joint(paw);
+    end = {Lerp(hanging.x, end.x, weight), Lerp(hanging.y, end.y, weight), Lerp(hanging.at, end.at, weight)};
+  }
+  bones[paw] = end;
+
+  const Affine& above = bones[joints[leg].parent];
+  const Vec2 from = bones[leg](hip), reach = Inverse(above, end(ankle) - from);
+  const Vec2 rest = ankle - hip;
+  Vec2 scale = moves[leg].scale * growth[leg].scale;
+  const float height = glm::dot(reach, reach) - scale.x * scale.x * rest.x * rest.x;
+  scale.y = std::max(kShortestLeg, std::sqrt(std::max(0.0f, height)) / std::abs(rest.y));
+  const Vec2 stretched = scale * rest;
+  const float turn = std::atan2(reach.y, reach.x) - std::atan2(stretched.y, stretched.x);
+  bones[leg] = above * JointMotion(hip, turn / kDegrees, {0, 0}, scale);
+  bones[leg].at += from - bones[leg](hip);
+}
+
+const std::vector<Skeleton::Pose::Shape>& Skeleton::Pose::Shapes() {
+  Place();
+  if (shaped_) return shapes_;
+  shaped_ = true;
+  shapes_.clear();
+  bounds_ = {{kInfinity, kInfinity}, {-kInfinity, -kInfinity}};
+  if (!skin) return shapes_;
+  for (const int index : order) {
+    const PartData& part = rig.file.parts[index];
+    const Slot& slot = slots[part.slot];
+    if (slot.alpha <= 0 || std::find(part.looks.begin(), part.looks.end(), slot.look) == part.looks.end()) continue;
+    Vec2 corner, size;
+    if (const auto* replaced = ReplacedPart(index); replaced && replaced->sprite) {
+      size = replaced->sprite->size;
+      corner = rig.file.bones[part.bone].place - replaced->sprite->pivot * size;
+    } else {
+      if (skin->pictures[index].page < 0) continue;
+      corner = skin->pictures[index].corner, size = skin->pictures[index].size;
+    }
+    const Affine& bone = bones[part.bone];
+    const Shape shape{index, bone(corner), bone.x * size.x, bone.y * size.y};
+    for (const Vec2 p : {shape.corner, shape.corner + shape.right, shape.corner + shape.up, shape.corner + shape.right + shape.up})
+      bounds_.min = glm::min(bounds_.min, p), bounds_.max = glm::max(bounds_.max, p);
+    shapes_.push_back(shape);
+  }
+  return shapes_;
+}
+
+void Skeleton::Pose::Look(int eye) {
+  const Vec2 towards = gaze - bones[eye](rig.file.bones[eye].place);
+  const float distance = glm::length(towards);
+  if (distance < 1) return;
+  bones[eye].at += towards / distance * kGazePixels * gazeStrength * std::min(1.0f, distance / kGazeDistance);
+}
+
+}  // namespace engine

@@ -1,0 +1,118 @@
+#include "engine/skeleton/rig.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/draw/pack.h"
+
+namespace engine {
+namespace {
+
+// Reads one packed file; none and a log line when it is missing or damaged.
+template <class T>
+bool ReadPacked(const std::filesystem::path& path, T& record) {
+  const auto bytes = Files::Read(path);
+  if (!bytes) return Log::Error("missing file", path.string()), false;
+  const Json json = Json::from_cbor(*bytes, true, false);
+  if (json.is_discarded()) return Log::Error("damaged file", path.string()), false;
+  ReadContext context;
+  ReadJson(json, record, context);
+  return true;
+}
+
+template <class List>
+auto IndexOf(const List& list) {
+  std::unordered_map<std::string_view, int> index;
+  for (std::size_t i = 0; i < list.size(); ++i) index.emplace(list[i].name, static_cast<int>(i));
+  return index;
+}
+int Found(const std::unordered_map<std::string_view, int>& index, std::string_view name) {
+  const auto at = index.find(name);
+  return at == index.end() ? -1 : at->second;
+}
+template <class List>
+std::vector<std::string> NamesOf(const List& list) {
+  std::vector<std::string> names;
+  for (const auto& one : list) names.push_back(one.name);
+  return names;
+}
+
+}  // namespace
+
+void JsonForm<std::vector<KeyFrame>>::Write(Json& out, const std::vector<KeyFrame>& value) {
+  static_assert(std::is_trivially_copyable_v<KeyFrame>);
+  std::vector<std::uint8_t> bytes(value.size() * sizeof(KeyFrame));
+  if (!bytes.empty()) std::memcpy(bytes.data(), value.data(), bytes.size());
+  out = Json::binary(std::move(bytes));
+}
+void JsonForm<std::vector<KeyFrame>>::Read(const Json& in, std::vector<KeyFrame>& value, ReadContext& context) {
+  if (!in.is_binary() || in.get_binary().size() % sizeof(KeyFrame)) return context.Problem("expected packed keys");
+  const auto& bytes = in.get_binary();
+  value.resize(bytes.size() / sizeof(KeyFrame));
+  if (!bytes.empty()) std::memcpy(value.data(), bytes.data(), bytes.size());
+}
+
+Rig::Rig(RigFile data, const std::vector<std::shared_ptr<const SkinData>>& skins)
+    : file(std::move(data)),
+      bones_(IndexOf(file.bones)),
+      slots_(IndexOf(file.slots)),
+      animations_(IndexOf(file.animations)),
+      given_(skins) {
+  for (const auto& skin : given_) skins_[skin->name] = skin;
+  paws.assign(file.bones.size(), -1);
+  isEye.resize(file.bones.size());
+  for (const AnimationData& animation : file.animations)
+    for (const BoneTimeline& line : animation.bones)
+      if (line.channel == static_cast<int>(Channel::Stand)) paws[file.bones[line.bone].parent] = line.bone;
+  for (std::size_t i = 0; i < file.bones.size(); ++i)
+    isEye[i] = file.bones[i].name == "eye-near" || file.bones[i].name == "eye-far";
+}
+
+const AnimationData* Rig::FindAnimation(std::string_view name) const {
+  const int at = Found(animations_, name);
+  return at < 0 ? nullptr : &file.animations[at];
+}
+float Rig::Duration(std::string_view animation) const {
+  const AnimationData* found = FindAnimation(animation);
+  return found ? found->duration : 0;
+}
+int Rig::FindBone(std::string_view name) const { return Found(bones_, name); }
+int Rig::FindSlot(std::string_view name) const { return Found(slots_, name); }
+
+std::vector<std::string> Rig::AnimationNames() const { return NamesOf(file.animations); }
+std::vector<std::string> Rig::SlotNames() const { return NamesOf(file.slots); }
+std::vector<std::string> Rig::BoneNames() const { return NamesOf(file.bones); }
+std::vector<std::string> Rig::EventNames() const {
+  std::set<std::string> names;
+  for (const AnimationData& animation : file.animations)
+    for (const EventKey& event : animation.events) names.insert(event.name);
+  return {names.begin(), names.end()};
+}
+
+std::shared_ptr<const SkinData> Rig::FindSkin(std::string_view name) const {
+  if (const auto known = skins_.find(name); known != skins_.end())
+    if (auto skin = known->second.lock()) return skin;
+  if (std::find(file.skins.begin(), file.skins.end(), name) == file.skins.end()) return nullptr;
+  auto skin = std::make_shared<SkinData>();
+  const std::filesystem::path path = Files::Shipped() / "rigs" / file.name / (std::string(name) + ".skin");
+  if (!ReadPacked(path, *skin)) return nullptr;
+  for (const std::string& page : skin->pages) skin->textures.push_back(LoadPage(page));
+  for (PictureData& picture : skin->pictures)
+    if (picture.page >= 0 && !skin->textures.at(picture.page)) picture.page = -1;  // logged; the rest is still seen
+  skins_[skin->name] = skin;
+  return skin;
+}
+
+std::shared_ptr<const SkeletonData> SkeletonData::Load(const std::string& name) {
+  static std::map<std::string, std::weak_ptr<const Rig>> loaded;
+  if (auto known = loaded[name].lock()) return known;
+  RigFile file;
+  if (!ReadPacked(Files::Shipped() / "rigs" / (name + ".rig"), file)) return nullptr;
+  auto rig = std::make_shared<const Rig>(std::move(file));
+  loaded[name] = rig;
+  return rig;
+}
+
+}  // namespace engine

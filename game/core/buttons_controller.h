@@ -1,0 +1,87 @@
+#pragma once
+// ButtonsController: the room's bar of buttons. They appear one after another as the player gets on with the tutorial and the
+// room's levels. Buttons that belong to floors above (decor mode, the holiday calendar) are decided there.
+
+#include "game/core/mono_singleton.h"
+#include "game/core/places.h"
+
+class ButtonIntroductionPanel;
+class ButtonOnClick;
+class HintHand;
+class Pulsate;
+
+class ButtonsController : public MonoSingleton<ButtonsController> {
+ public:
+  static constexpr int DOGS_MIN_LEVEL_FOR_DRESS_UP = 4, CATS_MIN_LEVEL_FOR_DRESS_UP = 4, BUNNIES_MIN_LEVEL_FOR_DRESS_UP = 4;
+  static constexpr int DOGS_MIN_TUTORIAL_FOR_SHOP = 4, CATS_MIN_LEVEL_FOR_SHOP = 3, BUNNIES_MIN_LEVEL_FOR_SHOP = 3;
+  // In the dog room the arcade's minimum is one of the tutorial, not of the level.
+  static constexpr int DOGS_MIN_LEVEL_FOR_ARCADE = 3, CATS_MIN_LEVEL_FOR_ARCADE = 3, BUNNIES_MIN_LEVEL_FOR_ARCADE = 3;
+  static constexpr int MIN_TUTORIAL_PROGRESS_FOR_CONFETTI = 4, MIN_LEVEL_FOR_SANCTUARY = 5;
+
+  Ref<Object> shopButton, dressUpButton, arcadeButton;
+  Ref<Pulsate> dressUpPulsate, arcadePulsate;
+  Ref<HintHand> arcadeHintHand;
+  Ref<Object> mapButtons, dogButtons, catsRoomButton, bunniesRoomButton, confettiButton, sanctuaryButton;
+  Ref<ButtonIntroductionPanel> dressupIntroductionPanel, sanctuaryIntroductionPanel;
+  FIELDS(shopButton, dressUpButton, arcadeButton, dressUpPulsate, arcadePulsate, arcadeHintHand, mapButtons, dogButtons, catsRoomButton,
+         bunniesRoomButton, confettiButton, sanctuaryButton, dressupIntroductionPanel, sanctuaryIntroductionPanel)
+
+  // The owners of these buttons decide whether they show.
+  static inline Signal<> onTryToEnableDecorButton, onTryToEnableEventButton;
+  // Whether the shop has a pet that the player can buy now; unset = no.
+  static inline std::function<bool()> canBuyPets;
+
+  void OnFirstRun() override;
+  void TryToEnableButtons();
+  void TryToEnableCatsButton();
+  void TryToEnableBunniesButton();
+  void EnableMapButton();
+  void TryToEnableDressUpButton();
+  void TryToEnableSanctuaryButton();
+  void TryToEnableDecorButton() { onTryToEnableDecorButton(); }
+  void TryToEnableShopButton();
+  void TryToEnableArcadeButton();
+  void TryToEnableConfettiButton();
+  void TryToEnableEventButton() { onTryToEnableEventButton(); }
+  void EnableArcadeHint();
+  void DisableArcadeHint();
+  void SetIgnoreArcadeHintHand(bool state) { ignoreArcadeHintHand_ = state; }
+  void DisableDressupButtonSortingOverride();
+  int GetMinLevelForDressUp() const { return minLevelForDressUp_; }
+
+ private:
+  int minLevelForDressUp_ = 4;
+  bool ignoreArcadeHintHand_ = false, dogRoomActive_ = false, catRoomActive_ = false, bunniesRoomActive_ = false;
+};
+
+// Introduces a new button: a copy of it appears in the middle, flies to its place and becomes the real one.
+class ButtonIntroductionPanel : public Component {
+ public:
+  static constexpr float INITIAL_DELAY = 0.35f, FLY_DURATION = 1.4f, SCALE_IN_DURATION = 0.3f, PULSATE_DURATION = 0.3f,
+                         PULSATE_SCALE_DURATION = 1.3f;
+  Ref<Object> finalUIButton;        // has a canvas of its own, so that it can be raised above the rest
+  Ref<Object> introductionButton;   // the copy that flies
+  Ref<Object> trail, closeButton;
+  std::string starsParticles;       // a template
+  FIELDS(finalUIButton, introductionButton, trail, closeButton, starsParticles)
+  void OnDisabled() override;
+  void StartIntroductionSequence();
+  void IntroduceButton();
+
+ private:
+  void Arrive();
+  void Burst(Object& parent, Vec3 place);
+  void ScaleIn(Object& target, std::function<void()> then = {});
+  int restOrder_ = 0;
+  bool raised_ = false;
+};
+
+// The buttons between the map, the rooms and the sanctuary, with a marker on the place where the player is.
+class NavigationButtonsController : public Component {
+ public:
+  Ref<Object> mapButtonArrow, dogsButtonArrow, catsButtonArrow, bunniesButtonArrow, sanctuaryButtonArrow;
+  Ref<ButtonOnClick> mapButton, dogsButton, catsButton, bunniesButton, sanctuaryButton;
+  FIELDS(mapButtonArrow, dogsButtonArrow, catsButtonArrow, bunniesButtonArrow, sanctuaryButtonArrow, mapButton, dogsButton, catsButton,
+         bunniesButton, sanctuaryButton)
+  void OnFirstRun() override;
+};

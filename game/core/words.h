@@ -1,0 +1,51 @@
+#pragma once
+// The engine's words that the game speaks without a prefix. `Log` and `Scenes` are the game's own here; the engine's are
+// engine::Log and engine::Scenes.
+
+#include "engine/engine.h"
+
+using engine::Animator;
+using engine::Asset;
+using engine::AudioClip;
+using engine::AudioSource;
+using engine::Box2;
+using engine::Box3;
+using engine::Button;
+using engine::Camera;
+using engine::Clamp;
+using engine::Clamp01;
+using engine::Collider;
+using engine::Color;
+using engine::Component;
+using engine::Curve;
+using engine::DateTime;
+using engine::Ease;
+using engine::EnumFromName;
+using engine::EnumName;
+using engine::Format;
+using engine::Group;
+using engine::Image;
+using engine::kInfinity;
+using engine::Lerp;
+using engine::NextFrame;
+using engine::Object;
+using engine::PointerEvent;
+using engine::Quat;
+using engine::Random;
+using engine::Ref;
+using engine::Routine;
+using engine::RoutineHandle;
+using engine::Seconds;
+using engine::Signal;
+using engine::Sprite;
+using engine::SpriteRenderer;
+using engine::Subscription;
+using engine::Table;
+using engine::Text;
+using engine::Time;
+using engine::Tracked;
+using engine::Tween;
+using engine::Tweens;
+using engine::Until;
+using engine::Vec2;
+using engine::Vec3;
