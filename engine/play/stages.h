@@ -9,8 +9,8 @@
 
 #include <filesystem>
 
-#include "engine/base/fields.h"
 #include "engine/play/program.h"
+#include "engine/scene/registry.h"
 
 union SDL_Event;
 

@@ -203,8 +203,10 @@ std::unique_ptr<SceneFile> SceneFile::Open(const std::string& name) {
 SceneFile::SceneFile(std::string name, Json content)
     : content_(std::move(content)), scene_(SceneCore::MakeScene(name)), builder_("scenes/" + name + ".json") {
   const auto objects = content_.find("objects");
-  if (objects == content_.end() || !objects->is_array())
-    return Log::Error("expected a list of \"objects\"", "scenes/" + name + ".json");
+  if (objects == content_.end() || !objects->is_array()) {
+    Log::Error("expected a list of \"objects\"", "scenes/" + name + ".json");
+    return;
+  }
   for (auto object = objects->rbegin(); object != objects->rend(); ++object) builder_.Add(*object, nullptr, scene_.get());
   const auto count = [&](auto& self, const Json& list) -> void {
     if (!list.is_array()) return;

@@ -103,7 +103,7 @@ struct JsonForm<Ref<Object>> {
     if (content && !in.is_null()) value = content->Find(in);
   }
 };
-Component* FirstComponentOf(Object& object, bool (*fits)(const Component&));
+Component* FirstComponentOf(Object& object, bool (*fits)(const Component*));
 template <class T>
   requires std::is_base_of_v<Component, T>
 struct JsonForm<Ref<T>> {
@@ -112,7 +112,8 @@ struct JsonForm<Ref<T>> {
     auto* content = dynamic_cast<ContentReader*>(&context);
     if (!content || in.is_null()) return;
     Object* object = content->Find(in);
-    value = object ? static_cast<T*>(FirstComponentOf(*object, [](const Component& c) { return dynamic_cast<const T*>(&c) != nullptr; })) : nullptr;
+    const auto fits = [](const Component* c) { return dynamic_cast<const T*>(c) != nullptr; };
+    value = object ? static_cast<T*>(FirstComponentOf(*object, fits)) : nullptr;
     if (object && !value) content->Problem(in.dump() + " has no " + std::string(TypeName<T>()));
   }
 };
