@@ -6,6 +6,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/engine.h"
+#include "engine/play/stage_list.h"
 #include "kit/core/ab_testing.h"
 #include "kit/core/ad_quality.h"
 #include "kit/core/app_config.h"
@@ -33,15 +34,10 @@ class KitTest : public testing::Test, public engine::Tracked {
   // The end of one process and the start of the next.
   void Launch() {
     using namespace Quillon;
+    engine::StageList::Run(engine::Moment::Stop);
+    engine::Tasks::FinishAll();
     engine::Clock::Reset();
-    AppConfig::info.reset();
-    AppConfig::settings.reset();
-    AppConfig::production_app_id = "1524";
-    AppConfig::using_embeded_config = ISAdsQualitySdkWrapper::is_initialized = false;
-    PrivacySettings::age_over_kids_protection_limit = PrivacySettings::consent_to_collect_data = false;
-    PrivacySettings::allowToChangePrivacySettings = PrivacySettings::privacySettingsInitialized = false;
-    PrivacySettings::user_age = 1;
-    SavedData::Reload();
+    SavedData::Init();
     AppConfig::Init();
     ABTesting::Init();
   }

@@ -1,6 +1,7 @@
+#include <fcntl.h>
 #include <sys/wait.h>
 
-#include <fstream>
+#include <future>
 #include <random>
 
 #include "kit/core/store_file.h"
@@ -182,40 +183,49 @@ TEST(KitProcess, DISABLED_SavesUntilItIsKilled) {
   }
 }
 
+// Starts it on a folder, kills it after a random moment, and tells the last save that it had completed.
+static int SaveAndKill(const fs::path& folder, unsigned microseconds) {
+  const std::string setting = "PETS_KILL_FOLDER=" + folder.string();
+  int ends[2];
+  if (pipe2(ends, O_CLOEXEC) != 0) return -1;
+  const pid_t child = fork();
+  if (child == 0) {
+    dup2(ends[1], 3);
+    const char* environment[] = {setting.c_str(), nullptr};
+    execle("/proc/self/exe", "saver", "--gtest_also_run_disabled_tests", "--gtest_brief=1",
+           "--gtest_filter=KitProcess.DISABLED_SavesUntilItIsKilled", nullptr, environment);
+    _exit(1);
+  }
+  close(ends[1]);
+  int last = -1, number;
+  if (read(ends[0], &number, sizeof number) == sizeof number) last = number;
+  usleep(microseconds);
+  kill(child, SIGKILL);
+  waitpid(child, nullptr, 0);
+  while (read(ends[0], &number, sizeof number) == sizeof number) last = number;
+  close(ends[0]);
+  return last;
+}
+
 TEST(KitProcess, AStoreKilledAtAnyMomentOfASaveIsNeverLost) {
   const fs::path folder = fs::temp_directory_path() / ("pets-kill-" + std::to_string(getpid()));
-  fs::create_directories(folder);
-  setenv("PETS_KILL_FOLDER", folder.c_str(), 1);
-  std::mt19937 chance(1);
-  int completed = 0;
-  for (int round = 0; round < 200; ++round) {
-    int ends[2];
-    ASSERT_EQ(pipe(ends), 0);
-    const pid_t child = fork();
-    if (child == 0) {
-      dup2(ends[1], 3);
-      execl("/proc/self/exe", "saver", "--gtest_also_run_disabled_tests", "--gtest_brief=1",
-            "--gtest_filter=KitProcess.DISABLED_SavesUntilItIsKilled", nullptr);
-      _exit(1);
+  const auto killOften = [&](int saver) {
+    const fs::path own = folder / std::to_string(saver);
+    std::mt19937 chance(static_cast<unsigned>(saver));
+    for (int round = 0, before = 0; round < 50; ++round) {
+      const int completed = SaveAndKill(own, chance() % 20000);
+      ASSERT_GT(completed, before) << "the saver did not start, or had lost what was saved";
+      before = completed;
+      std::vector<std::string> problems;
+      const auto pairs = StoreFile::Read(own, problems);
+      ASSERT_TRUE(pairs && pairs->contains("n")) << "round " << round;
+      EXPECT_TRUE(problems.empty()) << problems.front();
+      const int found = std::stoi(pairs->at("n"));
+      EXPECT_TRUE(found == completed || found == completed + 1) << found << " instead of " << completed;
     }
-    close(ends[1]);
-    int last = 0;
-    ASSERT_EQ(read(ends[0], &last, sizeof last), static_cast<ssize_t>(sizeof last)) << "the saver did not start";
-    usleep(chance() % 8000);
-    kill(child, SIGKILL);
-    waitpid(child, nullptr, 0);
-    for (int number; read(ends[0], &number, sizeof number) == sizeof number;) last = number;
-    close(ends[0]);
-    ASSERT_GT(last, completed);
-    completed = last;
-
-    std::vector<std::string> problems;
-    const auto pairs = StoreFile::Read(folder, problems);
-    ASSERT_TRUE(pairs && pairs->contains("n")) << "round " << round;
-    EXPECT_TRUE(problems.empty()) << problems.front();
-    const int found = std::stoi(pairs->at("n"));
-    EXPECT_TRUE(found == completed || found == completed + 1) << found << " instead of " << completed;
-  }
+  };
+  std::vector<std::future<void>> savers;
+  for (int i = 0; i < 4; ++i) savers.push_back(std::async(std::launch::async, killOften, i));
+  for (auto& saver : savers) saver.wait();
   fs::remove_all(folder);
-  fs::remove(folder.string() + "-preferences.json");
 }
