@@ -19,7 +19,7 @@ void Pulsate::OnFrame() {
 }
 
 void Pulsate::StartPulsate(bool useDelay) {
-  if (shouldPulsate_ || !IsRunning()) return;
+  if (shouldPulsate_ || !IsRunning() || (useDelay && starting_)) return;
   starting_.Stop();
   starting_ = StartRoutine(Start(useDelay));
 }
