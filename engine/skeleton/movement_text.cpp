@@ -236,6 +236,7 @@ void MotionLibrary::Reader::ReadEvents(const Json& text, float time) {
       event.text = one.value("text", "");
       event.number = Number(one, "number", 0);
     }
+    event.name = library_.Expand(event.name);
     if (event.name.empty()) Problem("event: expected a name");
     else movement_->events.push_back(std::move(event));
   }
