@@ -123,8 +123,13 @@ class Finger {
 
   void BeginDrag() {
     event.dragging = true;
-    if (event.dragged != click_) event.clickable = false;  // somebody else takes the press over
-    Send(event.dragged, Component::kBeginDrag, &Component::OnBeginDrag, event);
+    for (int handedOn = 0; handedOn < 8; ++handedOn) {  // from a scroll view to the one around it
+      const Ref<Object> asked = event.dragged;
+      if (asked != click_) event.clickable = false;     // somebody else takes the press over
+      Send(asked, Component::kBeginDrag, &Component::OnBeginDrag, event);
+      if (event.dragged == asked) return;
+      Send(asked, Component::kEndDrag, &Component::OnEndDrag, event, true);
+    }
   }
 
   void EndDrag() {

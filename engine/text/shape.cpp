@@ -46,7 +46,8 @@ std::vector<FriBidiLevel> LevelsOf(const std::vector<std::uint32_t>& codes) {
   fribidi_get_bidi_types(codes.data(), length, types.data());
   fribidi_get_bracket_types(codes.data(), length, types.data(), brackets.data());
   FriBidiParType direction = FRIBIDI_PAR_WLTR;  // as the first letter has it
-  fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, levels.data());
+  if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, levels.data()))
+    std::fill(levels.begin(), levels.end(), FriBidiLevel{0});
   return levels;
 }
 

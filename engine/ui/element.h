@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "engine/scene/object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/rectangle.h"

@@ -1,6 +1,7 @@
 #pragma once
 // What surrounds an element: the groups and masks above it.
 
+#include "engine/draw/renderer.h"
 #include "engine/ui/element.h"
 
 namespace engine {

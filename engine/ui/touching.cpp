@@ -5,6 +5,7 @@
 #include "engine/input/hit.h"
 #include "engine/scene/running.h"
 #include "engine/ui/painting.h"
+#include "engine/ui/touching.h"
 
 namespace engine {
 namespace {
@@ -47,6 +48,12 @@ Object* Topmost(Canvas& canvas, const Ray& ray) {
 }
 
 }  // namespace
+
+bool PlaceOn(const Object& element, Vec2 screen, Vec2& place) {
+  const Canvas* canvas = element.GetInParents<Canvas>();
+  const Camera* camera = canvas && canvas->IsInWorld() ? Camera::Main() : nullptr;
+  return MeetsPlane(element, camera ? camera->ScreenRay(screen) : Ray{{screen, -1}, {0, 0, 1}}, place);
+}
 
 Hit HitInterface(Vec2 screen) {
   const Ray forward{{screen, -1}, {0, 0, 1}};
