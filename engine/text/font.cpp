@@ -10,7 +10,7 @@ namespace engine {
 
 struct Font::File {
   const char *regular, *bold;
-  bool thickens = false;
+  float thickerRegular = 0, thickerBold = 0;
 };
 
 namespace {
@@ -26,7 +26,7 @@ FT_Library Library() {
 
 }  // namespace
 
-Font::Font(const char* file, bool thickens) : thickens_(thickens) {
+Font::Font(const char* file, float thicker) : thicker_(thicker) {
   if (FT_New_Face(Library(), file, 0, &face_) != 0) {
     Log::Error("A font is missing; ./setup installs it", file);
     return;
@@ -46,9 +46,9 @@ bool Font::Has(char32_t letter) const { return face_ && FT_Get_Char_Index(face_,
 
 const Font* Font::Open(const File& file, bool bold) {
   // Never closed: texts keep pointing at them, and there are few.
-  static std::map<const char*, std::unique_ptr<Font>> open;
-  auto& font = open[bold ? file.bold : file.regular];
-  if (!font) font.reset(new Font(bold ? file.bold : file.regular, bold && file.thickens));
+  static std::map<std::pair<const char*, bool>, std::unique_ptr<Font>> open;
+  auto& font = open[{bold ? file.bold : file.regular, bold}];
+  if (!font) font.reset(bold ? new Font(file.bold, file.thickerBold) : new Font(file.regular, file.thickerRegular));
   return font.get();
 }
 
@@ -56,11 +56,11 @@ const Font* Font::For(char32_t letter, bool bold) {
 #define FONTS "/usr/share/fonts/truetype/"
   static constexpr File files[] = {
       {FONTS "quicksand/Quicksand-Medium.ttf", FONTS "quicksand/Quicksand-Bold.ttf"},     // Latin
-      {FONTS "comfortaa/Comfortaa-Regular.ttf", FONTS "comfortaa/Comfortaa-Bold.ttf"},    // Cyrillic, Greek
+      {FONTS "comfortaa/Comfortaa-Regular.ttf", FONTS "comfortaa/Comfortaa-Bold.ttf", 0.015f, 0.035f},  // Cyrillic, Greek
       {"/usr/share/fonts/opentype/lemonada/Lemonada-Regular.otf",
        "/usr/share/fonts/opentype/lemonada/Lemonada-SemiBold.otf"},                       // Arabic
       {FONTS "tlwg/Loma.ttf", FONTS "tlwg/Loma-Bold.ttf"},                                // Thai
-      {FONTS "wqy/wqy-microhei.ttc", FONTS "wqy/wqy-microhei.ttc", true},                 // Chinese, Japanese, Korean
+      {FONTS "wqy/wqy-microhei.ttc", FONTS "wqy/wqy-microhei.ttc", 0, 0.045f},                 // Chinese, Japanese, Korean
       {FONTS "dejavu/DejaVuSans.ttf", FONTS "dejavu/DejaVuSans-Bold.ttf"},                // Hebrew, symbols
   };
 #undef FONTS

@@ -20,19 +20,19 @@ class Font {
   bool Has(char32_t letter) const;
   hb_font_t* Shaper() const { return shaper_; }
   FT_FaceRec_* Face() const { return face_; }
-  bool Thickens() const { return thickens_; }  // there is no bold cut: its strokes are drawn wider
+  float Thicker() const { return thicker_; }   // how much wider its strokes are drawn, in ems, to match the others
   // From the baseline, in ems; the lower one is negative.
   float Ascent() const { return ascent_; }
   float Descent() const { return descent_; }
 
  private:
   struct File;
-  Font(const char* file, bool thickens);
+  Font(const char* file, float thicker);
   static const Font* Open(const File& file, bool bold);
   FT_FaceRec_* face_ = nullptr;
   hb_font_t* shaper_ = nullptr;
   float ascent_ = 0.8f, descent_ = -0.2f;
-  bool thickens_ = false;
+  float thicker_ = 0;
 };
 
 }  // namespace engine

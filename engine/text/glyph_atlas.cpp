@@ -14,7 +14,6 @@ namespace engine {
 namespace {
 
 constexpr int kPageSize = 1024, kMostPages = 6, kMargin = 2;
-constexpr float kThicker = 1 / 24.0f;  // of an em, for fonts without a bold cut
 
 // Glyphs stand in rows, next to each other; a new row begins below the tallest of the last one.
 struct Page {
@@ -70,8 +69,10 @@ FT_BitmapGlyph Draw(const Font& font, std::uint32_t glyph, int pixels, int outli
   FT_Set_Pixel_Sizes(font.Face(), 0, static_cast<FT_UInt>(pixels));
   if (FT_Load_Glyph(font.Face(), glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return nullptr;
   FT_GlyphSlot slot = font.Face()->glyph;
-  if (font.Thickens() && slot->format == FT_GLYPH_FORMAT_OUTLINE)
-    FT_Outline_Embolden(&slot->outline, static_cast<FT_Pos>(kThicker * static_cast<float>(pixels) * 64));
+  if (const auto wider = static_cast<FT_Pos>(font.Thicker() * static_cast<float>(pixels) * 64); wider > 0) {
+    FT_Outline_Embolden(&slot->outline, wider);
+    FT_Outline_Translate(&slot->outline, -wider / 2, -wider / 2);
+  }
   FT_Glyph shape = nullptr;
   if (FT_Get_Glyph(slot, &shape) != 0) return nullptr;
   if (outline > 0) {
