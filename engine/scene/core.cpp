@@ -4,6 +4,7 @@
 #include "engine/scene/registry.h"
 #include "engine/scene/routines.h"
 #include "engine/scene/running.h"
+#include "engine/scene/scenes.h"
 
 namespace engine {
 namespace {
@@ -286,7 +287,7 @@ void SceneCore::Activate(std::unique_ptr<Scene> next) {
   for (auto& root : scene.roots_)
     if (root->active_) Show(*root, true, changed);
   Start(changed);
-  StartPhases::Run(StartPhase::AfterFirstScene);
+  SceneChange::RunStart(StartPhase::AfterFirstScene);
   Scenes::onLoaded(scene, false);
   FirstRuns();
 }

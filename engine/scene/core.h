@@ -53,6 +53,7 @@ class SceneCore {
 
   static Object* Find(const std::vector<std::unique_ptr<Object>>& among, std::string_view path);
   static std::vector<std::unique_ptr<Object>>& Siblings(const Object& object);
+  static const std::vector<std::unique_ptr<Object>>& RootsOf(const Object& object) { return SceneOf(object)->roots_; }
   static std::string PathOf(const Object& object);
   static std::string Describe(const Tracked& owner);  // for the log
   static Scene* SceneOf(const Object& object);

@@ -99,10 +99,9 @@ void Component::SetEnabled(bool on) {
 RoutineHandle Component::StartRoutine(Routine routine) { return Routines::Start(*this, std::move(routine)); }
 void Component::StopRoutines() { Routines::StopAll(*this); }
 
-Component* FirstComponentOf(Object& object, const std::function<Component*(Component&)>& fits) {
+Component* FirstComponentOf(Object& object, bool (*fits)(const Component*)) {
   for (auto& component : object.Components())
-    if (component->IsAlive())
-      if (Component* found = fits(*component)) return found;
+    if (component->IsAlive() && fits(component.get())) return component.get();
   return nullptr;
 }
 

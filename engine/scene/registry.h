@@ -6,16 +6,12 @@
 #include <string>
 #include <string_view>
 #include <typeindex>
-#include <variant>
 #include <vector>
 
 #include "engine/scene/content.h"
 #include "engine/scene/object.h"
 
 namespace engine {
-
-// The fixed argument of a binding written in content (or none).
-using Argument = std::variant<std::monostate, long long, double, bool, std::string, Ref<Object>>;
 
 struct Operation {
   std::string name;
@@ -45,6 +41,9 @@ class Registry {
   // An operation of a component by name: its own class's, or one inherited from another registered class.
   static const Operation* FindOperation(const Component& component, std::string_view name);
 };
+
+// Calls an operation of a named object with a text; false when there is no such object or operation.
+bool CallOperation(std::string_view objectName, std::string_view operation, const std::string& text);
 
 // Which hooks T overrides, found at compile time: the type of &T::OnFrame names the class that declares it. A hook that
 // cannot be named from here is a private one of T, so it is overridden too.
@@ -137,6 +136,8 @@ A ArgumentAs(const Argument& with) {
   } else if constexpr (std::is_same_v<A, Ref<Object>>) {
     if (auto* object = std::get_if<Ref<Object>>(&with)) return *object;
   } else if constexpr (std::is_arithmetic_v<A> || std::is_enum_v<A>) {
+    if constexpr (NamedEnum<A>)
+      if (auto* name = std::get_if<std::string>(&with)) return EnumFromName<A>(*name).value_or(A{});
     if (auto* whole = std::get_if<long long>(&with)) return static_cast<A>(*whole);
     if (auto* number = std::get_if<double>(&with)) return static_cast<A>(*number);
     if (auto* yes = std::get_if<bool>(&with)) return static_cast<A>(*yes);
@@ -144,8 +145,6 @@ A ArgumentAs(const Argument& with) {
   return A{};
 }
 
-#define ENGINE_JOIN2(a, b) a##b
-#define ENGINE_JOIN(a, b) ENGINE_JOIN2(a, b)
 #define REGISTER_COMPONENT(Class) \
   [[maybe_unused]] static const auto ENGINE_JOIN(registered_, __COUNTER__) = ::engine::Registering<Class>()
 
