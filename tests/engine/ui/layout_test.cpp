@@ -1,18 +1,13 @@
-#include "engine/engine.h"
-#include "engine/draw/window.h"
 #include "engine/ui/layout.h"
-#include "support/frames.h"
+
+#include "engine/draw/window.h"
+#include "support/interface.h"
 
 namespace engine {
 namespace {
 
-class LayoutTest : public Frames {
+class LayoutTest : public InterfaceTest {
  protected:
-  void SetUp() override {
-    Frames::SetUp();
-    canvas = &Object::Create("Canvas");
-    canvas->Add<Canvas>();
-  }
   Rectangle& Element(Vec2 size, Object* parent = nullptr) {
     Rectangle& rectangle = Object::Create("Element", parent ? parent : canvas).Add<Rectangle>();
     rectangle.SetSize(size);
@@ -27,7 +22,6 @@ class LayoutTest : public Frames {
     EXPECT_TRUE(glm::all(glm::lessThan(glm::abs(Vec4(box.min, box.max) - Vec4(left, bottom, right, top)), Vec4(0.01f))))
         << "is " << box.min.x << ", " << box.min.y << " to " << box.max.x << ", " << box.max.y;
   }
-  Object* canvas = nullptr;
 };
 
 TEST_F(LayoutTest, ElementsHangOnTheirAnchors) {
@@ -44,7 +38,7 @@ TEST_F(LayoutTest, ElementsHangOnTheirAnchors) {
   badge.object().SetPosition({1000, 300, 0});  // whoever moves the object moves the rectangle
   EXPECT_EQ(badge.position, Vec2(1000, 300) - Vec2(1910, 520));
   panel.SetOffsets({10, 20}, {-110, -20});
-  Run();
+  Frames();
   ExpectBox(badge, 800, 250, 900, 300);
 }
 
@@ -52,10 +46,10 @@ TEST_F(LayoutTest, AScreenCanvasIsScaledToTheWindow) {
   Rectangle& corner = Element({100, 100});
   corner.SetAnchors({1, 1}, {1, 1});
   Window::Resize(960, 540);
-  Run();
+  Frames();
   ExpectBox(corner, 935, 515, 985, 565);
   Window::Resize(1920, 540);  // twice as flat: half the way in size
-  Run();
+  Frames();
   EXPECT_NEAR(canvas->Get<Canvas>()->ScaleFactor(), std::sqrt(0.5f), 1e-4f);
   Window::Resize(1920, 1080);
 }
@@ -81,13 +75,13 @@ TEST_F(LayoutTest, RowsColumnsAndGridsPlaceTheirChildren) {
            Case{Layout::Kind::Column, Align::MiddleCenter, {165, 140}, {155, 115}, {175, 80}},
        }) {
     layout.kind = one.kind, layout.align = one.align;
-    Run();
+    Frames();
     EXPECT_EQ(On(*a).min - Vec2(left, bottom), one.a) << EnumName(one.align);
     EXPECT_EQ(On(*b).min - Vec2(left, bottom), one.b) << EnumName(one.align);
     EXPECT_EQ(On(*c).min - Vec2(left, bottom), one.c) << EnumName(one.align);
   }
   layout.kind = Layout::Kind::Grid, layout.align = Align::UpperLeft, layout.cell = {150, 80};
-  Run();
+  Frames();
   ExpectBox(*a, left + 10, bottom + 180, left + 160, bottom + 260);
   ExpectBox(*b, left + 165, bottom + 180, left + 315, bottom + 260);
   ExpectBox(*c, left + 10, bottom + 95, left + 160, bottom + 175);
@@ -122,7 +116,7 @@ TEST_F(LayoutTest, AspectFittersKeepTheShape) {
                             {AspectFitter::Mode::Envelope, Vec2(400, 400 / 1.5f)},
                             {AspectFitter::Mode::HeightFollows, Vec2(400, 400 / 1.5f)}}) {
     fitter.mode = mode;
-    Run();
+    Frames();
     EXPECT_NEAR(picture.size.x, size.x, 0.01f);
     EXPECT_NEAR(picture.size.y, size.y, 0.01f);
   }
@@ -133,16 +127,16 @@ TEST_F(LayoutTest, AStillInterfaceIsNotArrangedAgain) {
   box.object().Add<Layout>();
   Rectangle& item = Element({50, 60}, &box.object());
   Rectangle& ball = Element({50, 50});
-  Run(2);
+  Frames(2);
   const int before = ArrangedCount();
-  Run(5);
+  Frames(5);
   ball.SetPosition({50, 50});  // what only moves concerns nobody else
   ball.position = {60, 60};
-  Run();
+  Frames();
   EXPECT_EQ(ArrangedCount(), before);
   ExpectBox(ball, 995, 575, 1045, 625);
   item.size.x = 51;
-  Run();
+  Frames();
   EXPECT_EQ(ArrangedCount(), before + 1);
 }
 

@@ -1,8 +1,7 @@
 // Presses as a child makes them, against elements that write down what they get.
 
-#include "engine/engine.h"
 #include "engine/input/devices.h"
-#include "support/frames.h"
+#include "support/interface.h"
 
 namespace engine {
 namespace {
@@ -37,37 +36,26 @@ struct Drags : Component {
   Vec2 moved{0, 0};
 };
 
-class PointerTest : public Frames {
+class PointerTest : public InterfaceTest {
  protected:
-  void SetUp() override {
-    Frames::SetUp();
-    told.clear();
-    canvas = &Object::Create("Canvas");
-    canvas->Add<Canvas>();
-  }
-  // An element on the screen, 200 by 200 around `middle`.
+  PointerTest() { told.clear(); }
   Object& Element(std::string name, Vec2 middle, Object* parent = nullptr) {
-    Object& element = Object::Create(std::move(name), parent ? parent : canvas);
-    element.Add<Rectangle>().SetSize({200, 200});
-    element.Add<Image>();
-    element.SetPosition({middle, 0});
-    return element;
+    return InterfaceTest::Element(std::move(name), middle, {200, 200}, parent);
   }
-  Object* canvas = nullptr;
 };
 
 TEST_F(PointerTest, APressGoesThroughItsStepsInOrder) {
   Object& toy = Element("toy", {500, 500});
   toy.Add<Presses>(), toy.Add<Clicks>(), toy.Add<Hovers>();
   Drags& drags = toy.Add<Drags>();
-  Run();
+  Frames();
   Press({500, 500});
   EXPECT_EQ(Told(), "toy enter, toy down, toy potential");
   Move({505, 500});
   EXPECT_EQ(Told(), "") << "a trembling finger drags nothing";
   Move({530, 520});
   EXPECT_EQ(Told(), "toy begin, toy drag");
-  Run(3);
+  Frames(3);
   EXPECT_EQ(Told(), "") << "a resting finger repeats nothing";
   Move({540, 520});
   Lift({540, 520});
@@ -94,7 +82,7 @@ TEST_F(PointerTest, AHiddenObjectIsLetGoAtOnce) {
   Move({560, 500});
   Told();
   toy.SetActive(false);
-  Run();
+  Frames();
   EXPECT_EQ(Told(), "toy end, toy up");
   toy.SetActive(true);
   Move({600, 500});
@@ -109,7 +97,7 @@ TEST_F(PointerTest, LosingTheWindowReleasesEverything) {
   EXPECT_TRUE(Pointer::IsDown());
   Told();
   Devices::Add({DeviceEvent::ReleaseAll});
-  Run();
+  Frames();
   EXPECT_EQ(Told(), "toy up");
   EXPECT_FALSE(Pointer::IsDown());
   Lift({500, 500});
@@ -140,7 +128,7 @@ TEST_F(PointerTest, HandlersMayEndTheirOwnObject) {
     toy.Add<EndsItself>().atDown = atDown;
     toy.Add<Presses>(), toy.Add<Clicks>(), toy.Add<Drags>();
     const Ref<Object> watched = toy;
-    Run();
+    Frames();
     Tap({500, 500});
     EXPECT_FALSE(watched);
     EXPECT_EQ(Told(), atDown ? "" : "toy down, toy potential, toy up");
@@ -174,7 +162,7 @@ TEST_F(PointerTest, APressAndReleaseWithinOneFrameIsATap) {
   Element("toy", {500, 500}).Add<Clicks>();
   InjectPointer(0, {500, 500}, true);
   InjectPointer(0, {500, 500}, false);
-  Run();
+  Frames();
   EXPECT_EQ(Told(), "toy click");
   ASSERT_EQ(Pointer::Touches().size(), 1u) << "whoever looks only once a frame sees it too";
   EXPECT_TRUE(Pointer::Touches()[0].began && Pointer::Touches()[0].ended);
@@ -184,9 +172,9 @@ TEST_F(PointerTest, APressAndReleaseWithinOneFrameIsATap) {
 
 TEST_F(PointerTest, WhatIsSeenOnTopIsTouched) {
   const auto touched = [&] {
-    Run();
+    Frames();
     InjectPointer(0, {500, 500}, false);
-    Run();
+    Frames();
     return Pointer::Over() ? Pointer::Over()->Name() : "";
   };
   Object& under = Element("under", {500, 500});
@@ -211,13 +199,13 @@ TEST_F(PointerTest, WhatAMaskCutsOffCannotBeTouched) {
   Object& window = Element("window", {500, 500});
   window.Add<RectangleMask>();
   Element("item", {700, 500}, &window).Add<Clicks>();
-  Run();
+  Frames();
   Tap({620, 500});
   EXPECT_EQ(Told(), "");
   Tap({599, 500});
   EXPECT_EQ(Told(), "") << "the item begins at 600";
   window.SetPosition({600, 500, 0});
-  Run();
+  Frames();
   Tap({699, 500});
   EXPECT_EQ(Told(), "") << "it moved along with the window";
   window.Find("item")->SetPosition({650, 500, 0});

@@ -1,6 +1,5 @@
-#include "engine/engine.h"
 #include "engine/text/shape.h"
-#include "support/frames.h"
+#include "support/interface.h"
 
 namespace engine {
 namespace {
@@ -75,13 +74,11 @@ TEST(TextShape, TagsHoldForTheirLettersAndOthersAreText) {
 
 // --- on an element -----------------------------------------------------------------------------------
 
-class TextTest : public Frames {
+class TextTest : public InterfaceTest {
  protected:
   void SetUp() override {
-    Frames::SetUp();
-    Object& canvas = Object::Create("Canvas");
-    canvas.Add<Canvas>();
-    Object& element = Object::Create("Text", &canvas);
+    InterfaceTest::SetUp();
+    Object& element = Object::Create("Text", canvas);
     element.Add<Rectangle>().SetSize({400, 100});
     text = &element.Add<Text>();
   }
@@ -109,7 +106,7 @@ TEST_F(TextTest, GlyphsCanBeBentUntilTheTextChanges) {
   const unsigned version = text->LayoutVersion();
   const float before = glyphs[0].corners[0].y;
   glyphs[0].corners[0].y += 5;
-  Run(2);
+  Frames(2);
   EXPECT_EQ(text->Glyphs()[0].corners[0].y, before + 5);
   EXPECT_EQ(text->LayoutVersion(), version);
   text->Set("Hi you");
@@ -126,16 +123,16 @@ TEST_F(TextTest, OnlyLinksCatchTaps) {
   Strings opened;
   text->onLink.Add(*text, [&](const std::string& id) { opened.push_back(id); });
   text->Set("no link here");
-  Run();
+  Frames();
   Tap({960, 540});
   EXPECT_EQ(panel.taps, 1) << "a label lets taps pass to what it stands on";
   text->Set("<link=left>llllllll</link> <link=right>rrrrrrrr</link>");
-  Run();
+  Frames();
   Tap({900, 540}), Tap({1020, 540}), Tap({1020, 580});
   EXPECT_EQ(opened, (Strings{"left", "right"}));
   EXPECT_EQ(panel.taps, 1);
   text->Set("no link any more");
-  Run();
+  Frames();
   Tap({960, 540});
   EXPECT_EQ(panel.taps, 2);
 }

@@ -2,26 +2,13 @@
 
 #include <SDL_keycode.h>
 
-#include "engine/engine.h"
-#include "support/frames.h"
+#include "support/interface.h"
 
 namespace engine {
 namespace {
 
-class WidgetsTest : public Frames {
+class WidgetsTest : public InterfaceTest {
  protected:
-  void SetUp() override {
-    Frames::SetUp();
-    canvas = &Object::Create("Canvas");
-    canvas->Add<Canvas>();
-  }
-  Object& Element(std::string name, Vec2 middle, Vec2 size, Object* parent = nullptr) {
-    Object& element = Object::Create(std::move(name), parent ? parent : canvas);
-    element.Add<Rectangle>().SetSize(size);
-    element.Add<Image>();
-    element.SetPosition({middle, 0});
-    return element;
-  }
   // A list of `length` along one axis, seen through a window of 400 by 400.
   ScrollView& List(Vec2 middle, Vec2 length, Object* parent = nullptr) {
     Object& view = Element("List", middle, {400, 400}, parent);
@@ -37,7 +24,6 @@ class WidgetsTest : public Frames {
     scroll.horizontal = length.x > 400, scroll.vertical = length.y > 400;
     return scroll;
   }
-  Object* canvas = nullptr;
 };
 
 TEST_F(WidgetsTest, ButtonsClickUnlessSwitchedOff) {
@@ -83,7 +69,7 @@ TEST_F(WidgetsTest, TogglesAndSlidersTellOnlyChanges) {
   Drag({750, 500}, {1500, 500}, 2);
   EXPECT_EQ(slider.value, 20);
   EXPECT_EQ(told, (std::vector<float>{13, 20}));
-  Run();
+  Frames();
   EXPECT_EQ(handle.Rectangle()->anchorMin.x, 1);
 }
 
@@ -93,7 +79,7 @@ TEST_F(WidgetsTest, AListFollowsTheFingerGlidesOnAndStopsAtItsEnd) {
   ScrollView& list = List({500, 500}, {400, 2000});
   int scrolled = 0;
   list.onScrolled.Add(list, [&](Vec2) { ++scrolled; });
-  Run();
+  Frames();
   EXPECT_EQ(list.Normalized(), Vec2(0, 1));
   Press({500, 400});
   Move({500, 500});
@@ -102,15 +88,15 @@ TEST_F(WidgetsTest, AListFollowsTheFingerGlidesOnAndStopsAtItsEnd) {
   EXPECT_GT(list.velocity.y, 500);
   Lift({500, 560});
   const float released = list.content->Rectangle()->position.y;
-  Run(30);
+  Frames(30);
   EXPECT_GT(list.content->Rectangle()->position.y, released + 50) << "it glides on";
   EXPECT_GT(scrolled, 10);
   list.velocity = {0, 8000};
-  Run(120);
+  Frames(120);
   EXPECT_NEAR(list.Normalized().y, 0, 1e-4f) << "and springs back to its end";
   EXPECT_EQ(list.velocity, Vec2(0));
   scrolled = 0;
-  Run(10);
+  Frames(10);
   EXPECT_EQ(scrolled, 0);
 }
 
@@ -122,7 +108,7 @@ TEST_F(WidgetsTest, AListThatIsNotElasticStaysWithinItsEnds) {
   list.SetNormalized({1, 0});
   EXPECT_EQ(list.content->Rectangle()->position, Vec2(-600, 0));
   list.velocity = {-500, 0};
-  Run(60);
+  Frames(60);
   EXPECT_EQ(list.Normalized(), Vec2(1, 1));
 }
 
@@ -141,7 +127,7 @@ TEST_F(WidgetsTest, DraggingAListPressesNoButtonInIt) {
 TEST_F(WidgetsTest, NestedListsShareADragByItsDirection) {
   ScrollView& page = List({500, 500}, {400, 2000});
   ScrollView& row = List({500, 500}, {2000, 400}, page.content.get());
-  Run();
+  Frames();
   Press({500, 500});
   Move({440, 510});
   Move({440, 600});  // decided once, at the start
@@ -167,21 +153,21 @@ TEST_F(WidgetsTest, AFieldTakesWhatIsTyped) {
   field.onChanged.Add(field, [&](const std::string& value) { told.push_back(value); });
   field.onSubmit.Add(field, [&](const std::string& value) { told.push_back("submit " + value); });
   field.onEndEdit.Add(field, [&](const std::string& value) { told.push_back("end " + value); });
-  const auto key = [&](int code) { InjectKey(code, true), InjectKey(code, false), Run(); };
+  const auto key = [&](int code) { InjectKey(code, true), InjectKey(code, false), Frames(); };
 
-  InjectText("lost"), Run();
+  InjectText("lost"), Frames();
   EXPECT_EQ(field.value, "") << "nobody types into a field without the focus";
   Tap({500, 500});
   EXPECT_TRUE(field.HasFocus());
-  InjectText("Zo\u00eb"), Run();
+  InjectText("Zo\u00eb"), Frames();
   key(SDLK_LEFT), key(SDLK_BACKSPACE);
   EXPECT_EQ(field.value, "Z\u00eb");
   EXPECT_EQ(field.Caret(), 1);
   field.maxLength = 4;
-  InjectText("12345"), Run();
+  InjectText("12345"), Frames();
   EXPECT_EQ(label.text, "Z12\u00eb");
   field.password = true;
-  Run();
+  Frames();
   EXPECT_EQ(label.text, "\u2022\u2022\u2022\u2022");
   told.clear();
   key(SDLK_RETURN);
