@@ -124,7 +124,7 @@ void Write(Running& t, const Vec4& value) {
 // A callback may replace itself, so it is not in its place while it runs.
 template <class Value>
 void Tell(Running& t, std::function<void(Value)>& callback, Value value) {
-  if (!callback) return;
+  if (!callback || !t.IsRunning()) return;
   auto running = std::exchange(callback, nullptr);
   try {
     running(value);

@@ -279,9 +279,13 @@ void SceneCore::End(Scene& scene) {
   Sweep();
 }
 
-void SceneCore::Activate(std::unique_ptr<Scene> next) {
+void SceneCore::EndActive() {
   End(Active());
   Scenes::onUnloaded();
+}
+
+void SceneCore::Activate(std::unique_ptr<Scene> next) {
+  EndActive();
   TheWorld().active = std::move(next);
   Scene& scene = Active();
   scene.state_ = Scene::State::Awake;
@@ -295,7 +299,7 @@ void SceneCore::Activate(std::unique_ptr<Scene> next) {
 }
 
 void SceneCore::EndAll() {
-  End(Active());
+  EndActive();
   End(Persistent());
   TheWorld() = {};
 }

@@ -69,6 +69,7 @@ class SceneCore {
   static void Forget(Object& object);
   static void RunEnd(Object& object);
   static void End(Scene& scene);
+  static void EndActive();
   static void Detach(Object& object);
   static void SortByPriority(std::vector<Component*>& components);
   static void DropFirstRuns();          // of what has ended
