@@ -10,6 +10,8 @@
 
 #include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/base/tasks.h"
+#include "engine/play/stages.h"
 
 namespace engine {
 namespace fs = std::filesystem;
@@ -124,6 +126,7 @@ void Put(const std::string& key, const T& value) {
 
 void Files::SetFolders(fs::path persistent, fs::path shipped) {
   Preferences::Flush();
+  Tasks::FinishAll();  // or the next reader of the same folder would find the file as it was
   Known() = {};
   All() = {};
   if (!persistent.empty()) {
@@ -157,7 +160,15 @@ void Preferences::DeleteAll() {
   Known().values = Json::object();
 }
 void Preferences::Flush() {
-  if (Known().changed) Known().changed = !Files::Write(All().preferences, Known().values.dump(1, ' ', false, Json::error_handler_t::replace));
+  if (!std::exchange(Known().changed, false)) return;
+  Tasks::RunInLine("preferences", [file = All().preferences, values = Known().values] {
+    Files::Write(file, values.dump(1, ' ', false, Json::error_handler_t::replace));
+  });
 }
+AT_MOMENT(Paused, Preferences::Flush);
+AT_MOMENT(Stop, [] {
+  Preferences::Flush();
+  Tasks::FinishAll();
+});
 
 }  // namespace engine

@@ -30,7 +30,7 @@ struct Preferences {
   static bool Has(const std::string& key);
   static void Delete(const std::string& key);
   static void DeleteAll();
-  static void Flush();
+  static void Flush();  // a worker writes them; also when the app is paused and at quit
 };
 
 }  // namespace engine

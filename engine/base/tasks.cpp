@@ -5,11 +5,13 @@
 #include <algorithm>
 #include <condition_variable>
 #include <deque>
+#include <map>
 #include <mutex>
 #include <thread>
 #include <unordered_map>
 
 #include "engine/base/signal.h"
+#include "engine/play/stages.h"
 
 namespace engine {
 namespace {
@@ -59,6 +61,31 @@ Workers& Pool() {
   return *pool;
 }
 
+struct Lines {
+  std::mutex mutex;
+  std::map<std::string, std::deque<std::function<void()>>> waiting;  // a line is here for as long as it is served
+};
+Lines& AllLines() {
+  static auto* lines = new Lines;
+  return *lines;
+}
+void ServeLine(const std::string& line) {
+  auto& [mutex, waiting] = AllLines();
+  std::unique_lock lock(mutex);
+  for (auto at = waiting.find(line); !at->second.empty();) {
+    const auto work = std::move(at->second.front());
+    at->second.pop_front();
+    lock.unlock();
+    try {
+      work();
+    } catch (...) {
+      LogException(line.c_str());
+    }
+    lock.lock();
+  }
+  waiting.erase(line);
+}
+
 struct Queue {
   std::mutex mutex;
   std::vector<std::function<void()>> posted;
@@ -103,6 +130,14 @@ void Tasks::Run(Tracked& owner, std::function<void()> work, std::function<void()
   });
 }
 
+void Tasks::RunInLine(const std::string& line, std::function<void()> work) {
+  auto& [mutex, waiting] = AllLines();
+  std::scoped_lock lock(mutex);
+  const auto [at, isNew] = waiting.try_emplace(line);
+  at->second.push_back(std::move(work));
+  if (isNew) Pool().Add([line] { ServeLine(line); });
+}
+
 void Tasks::OnMainThread(std::function<void()> work) {
   std::scoped_lock lock(MainQueue().mutex);
   MainQueue().posted.push_back(std::move(work));
@@ -133,5 +168,7 @@ bool Tasks::IsMainThread() {
 }
 
 void Tasks::FinishAll() { Pool().Finish(); }
+
+AT_STAGE(MainThread, 0, Tasks::DrainMainThread);
 
 }  // namespace engine

@@ -15,6 +15,16 @@ class DrawList;
 
 NAMED_ENUM(MaskUse, None, VisibleInside, VisibleOutside)
 
+// Where a sorting layer stands among the others, looked up again only when its name changes.
+class SortingPlace {
+ public:
+  int Of(const std::string& layer) const;
+
+ private:
+  mutable std::string layer_;
+  mutable int place_ = -1;
+};
+
 class Renderer : public Component {
  public:
   std::string sortingLayer;      // "" = "Default"; layers are listed in content/settings.json, back to front
@@ -25,6 +35,10 @@ class Renderer : public Component {
   virtual Box3 Bounds() const = 0;             // in the world; empty when nothing is shown
   virtual void Draw(DrawList& list) = 0;
   bool IsOnScreen() const;                     // from the bounds and the main camera; works headless too
+
+ private:
+  friend class DrawOrder;
+  SortingPlace place_;
 };
 
 class SpriteRenderer : public Renderer {
@@ -46,6 +60,21 @@ class SortingGroup : public Component {
   std::string sortingLayer;
   int order = 0;
   FIELDS(sortingLayer, order)
+
+ private:
+  friend class DrawOrder;
+  SortingPlace place_;
+};
+
+// A sorting group that is treated as one picture: everything below fades, turns to one colour or gets an outline as a
+// whole, without seams where its parts overlap. Costs nothing while all is at rest.
+class PictureGroup : public SortingGroup {
+ public:
+  float alpha = 1;
+  Color flat{0, 0, 0, 0};                      // alpha above 0: everything in this one colour
+  Color outlineColor{1, 1, 1, 1};
+  float outlineWidth = 0;                      // art pixels
+  MORE_FIELDS(SortingGroup, alpha, flat, outlineColor, outlineWidth)
 };
 
 // Cuts renderers whose mask is not None to (or out of) the shape of a sprite.

@@ -1,9 +1,10 @@
 #pragma once
-// Window: what the game is seen in, with its drawing context. Headless runs draw into a texture of the same size, so
-// that a picture can be taken at any time. Context and textures outlive Close: a test may start the program many times.
+// Window: what the game is seen in, with its drawing context. Headless runs draw into a texture of the same size.
+// Context and textures outlive Close: a test may start the program many times.
 
-#include <filesystem>
+#include <memory>
 
+#include "engine/draw/texture.h"
 #include "engine/play/program.h"
 
 struct SDL_Window;
@@ -14,11 +15,11 @@ struct Window {
   static bool Open(const ProgramOptions& options);
   static void Close();
   static SDL_Window* Handle();     // none when headless or closed
-  static bool CanDraw();           // whether there is a drawing context at all
+  static bool CanDraw();           // open, and able to draw
+  static bool HasContext();        // still true after Close: textures may be let go of
   static void Resize(int width, int height);   // as if somebody had dragged the window's corner
-  static unsigned Framebuffer();   // where the frame is painted
-  static void Show();
-  static bool SavePicture(const std::filesystem::path& png);
+  static const std::shared_ptr<Texture>& Offscreen();  // where headless frames are painted; none with a window
+  static void Show();              // the picture that was painted
 };
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 // Shapes of rooms and the map: boxes and spheres that pointers and rays hit, triggers, and bodies that fall and roll.
 // Contacts and triggers are gathered during a step and delivered after it; pairs with something gone are dropped.
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -9,8 +10,14 @@
 #include "engine/scene/component.h"
 #include "engine/scene/layers.h"
 
+class btRigidBody;
+
 namespace engine {
 
+struct ColliderRecord;
+struct BodyRecord;
+
+// A box or a ball. Hidden or switched off, it is gone at once and nobody is told that anything left it.
 class Collider : public Component {
  public:
   NAMED_ENUM_IN_CLASS(Shape, Box, Sphere)
@@ -21,10 +28,19 @@ class Collider : public Component {
   FIELDS(shape, center, size, radius, trigger)
   Box3 Bounds() const;
   const std::string& Tag() const;
+  bool Ignores(const Collider& other) const;  // see Physics::Ignore
   void OnEnabled() override;
   void OnDisabled() override;
+
+ private:
+  friend struct Physics;
+  friend class PhysicsWorld;
+  ColliderRecord* record_ = nullptr;      // while it runs
+  std::vector<Ref<Collider>> ignored_;
 };
 
+// Moves its object by gravity and pushes. The solid colliders on its object and below are its shape; its object's
+// place is the centre of its weight. Whoever moves the object moves the body. Fields may change at any time.
 class Body : public Component {
  public:
   float mass = 1, bounce = 0.5f, friction = 0.5f, drag = 0, spinDrag = 0.05f;
@@ -33,18 +49,27 @@ class Body : public Component {
   FIELDS(mass, bounce, friction, drag, spinDrag, gravity, kinematic, lockX, lockY, lockZ, lockRotation)
   Vec3 Velocity() const;
   void SetVelocity(Vec3 velocity);
+  Vec3 Spin() const;             // radians a second about each axis
+  void SetSpin(Vec3 spin);
   void Push(Vec3 impulse);       // at once
   void AddForce(Vec3 force);     // for the next step
   void SetKinematic(bool on);
   bool IsSleeping() const;
+  void Sleep();                  // stands still until something touches or pushes it
+  void Wake();
   void OnEnabled() override;
   void OnDisabled() override;
+
+ private:
+  friend class PhysicsWorld;
+  btRigidBody* Ready();
+  BodyRecord* record_ = nullptr;  // while it runs; hidden bodies take no pushes
 };
 
 struct Contact {
   Ref<Collider> own, other;
   Vec3 point{0, 0, 0}, normal{0, 1, 0};  // normal: away from the other
-  float speed = 0;               // how fast they met
+  float speed = 0;               // how fast they moved against each other when they met
 };
 
 struct RayHit {
@@ -54,12 +79,13 @@ struct RayHit {
 };
 
 struct Physics {
+  // Nearest first. A ray that starts inside a collider doesn't see it. Moved objects count where they are now.
   static bool Cast(const Ray& ray, RayHit& hit, float maxDistance = 1000, LayerMask layers = {}, bool triggers = true);
   static std::vector<RayHit> CastAll(const Ray& ray, float maxDistance = 1000, LayerMask layers = {}, bool triggers = true);
   static std::vector<Ref<Collider>> Overlapping(const Collider& collider);
-  static void Ignore(const Collider& a, const Collider& b, bool ignore = true);
+  static void Ignore(Collider& a, Collider& b, bool ignore = true);  // they neither touch nor trigger each other
   static void SetGravity(Vec3 gravity);
-  static void Sync();            // takes over moved objects now, for rays in the same frame
+  static void Sync();            // takes over moved objects now; every ray and overlap test does it by itself
 };
 
 }  // namespace engine

@@ -19,6 +19,9 @@ struct Affine {
   friend Affine operator*(const Affine& m, const Affine& n) { return {m.Turned(n.x), m.Turned(n.y), m(n.at)}; }
 };
 
+// How a joint moves what hangs on it: scale, then turn (degrees), both about its place; then move.
+Affine JointMotion(Vec2 place, float rotate, Vec2 move, Vec2 scale);
+
 struct Skeleton::Pose {
   // What is added to one bone; the fields are the channels of an animation, in their order.
   struct Offset {

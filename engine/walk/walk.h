@@ -9,15 +9,16 @@
 
 namespace engine {
 
-// One walkable floor: a flat rectangle (x, z) with other floors' pieces joined by Rebuild.
+// A flat rectangle (x, z) of ground. All of one agent type are one floor: where their edges meet, one walks across.
+// A piece that was moved counts at its new place after Rebuild.
 class WalkSurface : public Component {
  public:
   int agentType = 0;             // which agents walk here
-  float agentRadius = 0.3f;      // kept from the edges and obstacles
+  float agentRadius = 0.3f;      // kept from the edges and obstacles; the largest of a type counts
   Vec3 center{0, 0, 0};
   Vec2 size{10, 4};
   FIELDS(agentType, agentRadius, center, size)
-  void Rebuild();
+  void Rebuild();                // this and all other surfaces
   void OnEnabled() override;
   void OnDisabled() override;
 };
@@ -33,7 +34,9 @@ class WalkObstacle : public Component {
   void OnDisabled() override;
 };
 
-// Enabling, disabling and testing an agent every frame is cheap and moves nobody.
+// Walks its object along the shortest way, exactly to the target; only its speed takes time to change. Enabling, disabling
+// and testing an agent every frame is cheap and moves nobody. One that stays enabled without a way to go, but stands
+// where nobody can stand, slides to the nearest free place within a few frames.
 class WalkAgent : public Component {
  public:
   int agentType = 0;
@@ -41,9 +44,10 @@ class WalkAgent : public Component {
   bool avoidance = true;
   FIELDS(agentType, speed, acceleration, stoppingDistance, radius, baseOffset, avoidance)
 
-  bool SetDestination(Vec3 target);  // the path is there at once; false when there is none
+  // The path is there at once, and ends as near to the target as one can get; false without any floor to walk on.
+  bool SetDestination(Vec3 target);
   Vec3 Destination() const;
-  void Stop();                   // stands still, keeps its path
+  void Stop();                   // stands still until Resume, keeps its path
   void Resume();
   bool IsStopped() const;
   void ClearPath();
@@ -51,16 +55,28 @@ class WalkAgent : public Component {
   bool IsPathPending() const { return false; }
   float RemainingDistance() const;   // along the path; infinite without one
   Vec3 Velocity() const;
-  bool Warp(Vec3 target);
-  bool CanReach(Vec3 target) const;  // a complete path exists; a partial one ends at its reachable end
+  bool Warp(Vec3 target);        // to the nearest place on the floor; ends its path
+  bool CanReach(Vec3 target) const;  // a way leads there, or so near that the agent touches it
   bool IsOnFloor() const;
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
-  friend struct WalkWorld;
-  struct State;
-  std::shared_ptr<State> state_;
+  friend class WalkWorld;
+  bool Plan();
+  void Follow(float seconds);
+  float Sidestep(Vec2 at, Vec2 direction, float remaining) const;
+  void Settle(float seconds);
+  void StandStill();
+
+  std::vector<Vec2> path_;       // (x, z)
+  std::size_t next_ = 0;         // the point it walks to now; past the last one: arrived
+  Vec3 destination_{0, 0, 0}, velocity_{0, 0, 0};
+  Vec3 place_{0, 0, 0};          // where the last step left it: whoever moves it otherwise makes the path void
+  bool hasPath_ = false, complete_ = false, stopped_ = false;
+  unsigned floorVersion_ = 0;    // of the floor on which the path was found
+  float pace_ = 0, aside_ = 0;   // speed along the path and across it
+  float settleSpeed_ = 0;        // 0 = it stands well, or was not yet seen standing in a wrong place
 };
 
 struct Walking {

@@ -1,0 +1,270 @@
+#include "engine/draw/draw_list.h"
+
+#include "engine/draw/recording.h"
+
+namespace engine {
+namespace {
+
+std::uint32_t Byte(float value) { return std::uint32_t(Clamp01(value) * 255.0f + 0.5f); }
+
+std::uint32_t LerpColor(std::uint32_t from, std::uint32_t to, float part) {
+  std::uint32_t mixed = 0;
+  for (int shift = 0; shift < 32; shift += 8) {
+    const float a = float(from >> shift & 255u), b = float(to >> shift & 255u);
+    mixed |= std::uint32_t(a + (b - a) * part + 0.5f) << shift;
+  }
+  return mixed;
+}
+
+ScreenVertex Between(const ScreenVertex& a, const ScreenVertex& b, float part) {
+  return {Lerp(a.place, b.place, part), Lerp(a.uv, b.uv, part), LerpColor(a.color, b.color, part)};
+}
+
+Box2 Overlap(const Box2& a, const Box2& b) { return {glm::max(a.min, b.min), glm::min(a.max, b.max)}; }
+bool IsNothing(const Box2& box) { return !(box.min.x < box.max.x && box.min.y < box.max.y); }
+
+}  // namespace
+
+std::uint32_t PackColor(const Color& c) { return Byte(c.a) << 24 | Byte(c.b) << 16 | Byte(c.g) << 8 | Byte(c.r); }
+
+DrawList::DrawList() : state_(std::make_unique<State>()) {}
+DrawList::~DrawList() = default;
+
+void DrawList::SetMaterial(const Material& material) {
+  state_->additive = material.additive;
+  state_->look = Look(int(material.grey) + 2 * int(material.mask));
+}
+void DrawList::Quad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv, const Color& color) {
+  const float a = Clamp01(color.a);
+  state_->AddQuad(texture, corners, uv, PackColor({color.r * a, color.g * a, color.b * a, state_->additive ? 0 : a}));
+}
+void DrawList::Mesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices,
+                    std::span<const std::uint16_t> indices) {
+  state_->AddMesh(texture, vertices, indices);
+}
+void DrawList::BeginGroup(const GroupEffect& effect, const Box3& bounds) { state_->BeginGroup(effect, bounds); }
+void DrawList::EndGroup() { state_->EndGroup(); }
+void DrawList::PushClip(const Vec3 corners[4]) { state_->PushClip(corners); }
+void DrawList::PopClip() { state_->PopClip(); }
+
+// --- view -------------------------------------------------------------------------------------------------------
+
+void DrawList::State::Begin(Vec2 newSize) {
+  size = newSize;
+  vertices.clear(), indices.clear(), commands.clear();
+  SetView(Mat4(1), 1, 0);
+}
+
+void DrawList::State::Clear(const Color& color) {
+  commands.push_back({.kind = DrawCommand::Clear, .color = color});
+}
+
+void DrawList::State::SetView(const Mat4& toClip, float artPixel, float nearPlane) {
+  const Mat4 rows = glm::transpose(toClip);
+  toW_ = rows[3];
+  toX_ = (rows[0] + rows[3]) * (size.x / 2);
+  toY_ = (rows[1] + rows[3]) * (size.y / 2);
+  artPixel_ = artPixel;
+  pixelsPerUnit_ = glm::length(Vec3(rows[1])) * size.y / 2;
+  region_ = {{0, 0}, size};
+  cuts_.clear(), clips_.clear(), groups_.clear();
+  if (nearPlane > 0) cuts_.push_back({{0, 0, 1}, nearPlane});
+  hasMask_ = false;
+  look = Look::Plain, additive = false;
+}
+
+Vec3 DrawList::State::ToScreen(const Vec3& position) const {
+  const Vec4 p(position, 1);
+  return {glm::dot(toX_, p), glm::dot(toY_, p), glm::dot(toW_, p)};
+}
+
+float DrawList::State::PixelsPerArtPixel(const Vec3& position) const {
+  return artPixel_ * pixelsPerUnit_ / std::max(1e-3f, ToScreen(position).z);
+}
+
+Box2 DrawList::State::ScreenBox(const Box3& bounds, float margin) const {
+  const Box2 seen{region_.min - margin, region_.max + margin};
+  Box2 box{Vec2(kInfinity), Vec2(-kInfinity)};
+  for (int corner = 0; corner < 8; ++corner) {
+    const Vec3 at = ToScreen({corner & 1 ? bounds.max.x : bounds.min.x, corner & 2 ? bounds.max.y : bounds.min.y,
+                              corner & 4 ? bounds.max.z : bounds.min.z});
+    if (at.z < 1e-3f) return seen;
+    box.min = glm::min(box.min, Vec2(at) / at.z), box.max = glm::max(box.max, Vec2(at) / at.z);
+  }
+  box = Overlap({box.min - margin, box.max + margin}, seen);
+  return {glm::floor(box.min), glm::ceil(box.max)};
+}
+
+// --- shapes -----------------------------------------------------------------------------------------------------
+
+std::uint32_t DrawList::State::Tint(std::uint32_t color) const {
+  const std::uint32_t alpha = color >> 24;
+  std::uint32_t out = additive ? 0 : alpha << 24;  // light is added when the picture below loses nothing to it
+  if (alpha == 255) return out | (color & 0xffffffu);
+  for (int shift = 0; shift < 24; shift += 8) out |= ((color >> shift & 255u) * alpha + 127) / 255 << shift;
+  return out;
+}
+
+DrawCommand* DrawList::State::CommandFor(const std::shared_ptr<Texture>& texture) {
+  Look wanted = look;
+  if (!hasMask_ && (look == Look::Inside || look == Look::GreyInside)) return nullptr;
+  if (!hasMask_ && (look == Look::Outside || look == Look::GreyOutside)) wanted = look == Look::Outside ? Look::Plain : Look::Grey;
+  if (commands.empty() || commands.back().kind != DrawCommand::Shapes || commands.back().look != wanted ||
+      commands.back().texture != texture)
+    commands.push_back({.look = wanted, .first = int(indices.size()), .texture = texture});
+  return &commands.back();
+}
+
+DrawList::State::Seen DrawList::State::HowMuchIsSeen(const ScreenVertex* shape, int count) const {
+  int left = 0, right = 0, below = 0, above = 0;
+  bool isBehind = false;
+  for (int i = 0; i < count; ++i) {
+    const Vec3& p = shape[i].place;
+    isBehind |= p.z <= 0;
+    left += p.x <= region_.min.x * p.z, right += p.x >= region_.max.x * p.z;
+    below += p.y <= region_.min.y * p.z, above += p.y >= region_.max.y * p.z;
+  }
+  Seen seen = Seen::Fully;
+  for (const Cut& cut : cuts_) {
+    int out = 0;
+    for (int i = 0; i < count; ++i) out += glm::dot(cut.normal, shape[i].place) < cut.least;
+    if (out == count) return Seen::No;
+    if (out > 0) seen = Seen::Partly;
+  }
+  // Points behind the camera have their sides swapped and tell nothing.
+  if (!isBehind && (left == count || right == count || below == count || above == count)) return Seen::No;
+  return seen;
+}
+
+void DrawList::State::AddPolygon(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count) {
+  DrawCommand* command = count > 2 ? CommandFor(texture) : nullptr;
+  if (!command) return;
+  const auto first = std::uint32_t(vertices.size());
+  vertices.insert(vertices.end(), corners, corners + count);
+  for (std::uint32_t i = 2; i < std::uint32_t(count); ++i) indices.insert(indices.end(), {first, first + i - 1, first + i});
+  command->count += (count - 2) * 3;
+}
+
+void DrawList::State::AddCut(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count) {
+  cutFrom_.assign(corners, corners + count);
+  for (const Cut& cut : cuts_) {
+    cutTo_.clear();
+    for (std::size_t i = 0; i < cutFrom_.size(); ++i) {
+      const ScreenVertex &a = cutFrom_[i], &b = cutFrom_[(i + 1) % cutFrom_.size()];
+      const float inA = glm::dot(cut.normal, a.place) - cut.least, inB = glm::dot(cut.normal, b.place) - cut.least;
+      if (inA >= 0) cutTo_.push_back(a);
+      if ((inA >= 0) != (inB >= 0)) cutTo_.push_back(Between(a, b, inA / (inA - inB)));
+    }
+    std::swap(cutFrom_, cutTo_);
+  }
+  AddPolygon(texture, cutFrom_.data(), int(cutFrom_.size()));
+}
+
+void DrawList::State::AddQuad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv,
+                              std::uint32_t premultiplied) {
+  if (premultiplied == 0 && look != Look::MaskShape) return;
+  const ScreenVertex shape[4] = {{ToScreen(corners[0]), {uv.min.x, uv.max.y}, premultiplied},
+                                 {ToScreen(corners[1]), uv.min, premultiplied},
+                                 {ToScreen(corners[2]), {uv.max.x, uv.min.y}, premultiplied},
+                                 {ToScreen(corners[3]), uv.max, premultiplied}};
+  const Seen seen = HowMuchIsSeen(shape, 4);
+  if (seen == Seen::Fully) AddPolygon(texture, shape, 4);
+  else if (seen == Seen::Partly) AddCut(texture, shape, 4);
+}
+
+void DrawList::State::AddMesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> shape,
+                              std::span<const std::uint16_t> corners) {
+  shape_.clear();
+  for (const Vertex& v : shape) shape_.push_back({ToScreen(v.position), v.uv, Tint(v.color)});
+  const Seen seen = HowMuchIsSeen(shape_.data(), int(shape_.size()));
+  if (seen == Seen::Partly) {
+    for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
+      const ScreenVertex triangle[3] = {shape_[corners[i]], shape_[corners[i + 1]], shape_[corners[i + 2]]};
+      AddCut(texture, triangle, 3);
+    }
+  } else if (DrawCommand* command = seen == Seen::Fully ? CommandFor(texture) : nullptr) {
+    const auto first = std::uint32_t(vertices.size());
+    vertices.insert(vertices.end(), shape_.begin(), shape_.end());
+    for (const std::uint16_t corner : corners) indices.push_back(first + corner);
+    command->count += int(corners.size());
+  }
+}
+
+// --- clips ------------------------------------------------------------------------------------------------------
+
+void DrawList::State::PushClip(const Vec3 corners[4]) {
+  clips_.push_back(int(cuts_.size()));
+  Vec2 at[4];
+  for (int i = 0; i < 4; ++i) {
+    const Vec3 p = ToScreen(corners[i]);
+    at[i] = Vec2(p) / std::max(1e-3f, p.z);
+  }
+  const Vec2 up = at[1] - at[0], right = at[3] - at[0];
+  const float area = right.x * up.y - right.y * up.x;  // negative when the clip is seen mirrored
+  if (std::abs(area) < 1e-3f) return cuts_.push_back({{0, 0, 0}, 1});  // lets nothing through
+  for (int i = 0; i < 4; ++i) {
+    const Vec2 edge = (at[(i + 1) % 4] - at[i]) * Sign(area);
+    const Vec2 inwards{edge.y, -edge.x};
+    cuts_.push_back({{inwards, -glm::dot(inwards, at[i])}, 0});
+  }
+}
+
+void DrawList::State::PopClip() {
+  cuts_.resize(std::size_t(clips_.back()));
+  clips_.pop_back();
+}
+
+// --- drawn aside ------------------------------------------------------------------------------------------------
+
+void DrawList::State::BeginMask(const Box2& region) {
+  commands.push_back({.kind = DrawCommand::BeginMask, .region = region});
+  look = Look::MaskShape;
+}
+
+void DrawList::State::EndMask() {
+  commands.push_back({.kind = DrawCommand::EndMask});
+  look = Look::Plain;
+  hasMask_ = true;
+}
+
+void DrawList::State::BeginGroup(const GroupEffect& effect, const Box3& bounds) {
+  Group group{effect, region_};
+  if (!effect.IsPlain()) {
+    if (effect.outline.a > 0) group.outlineWidth = effect.outlineWidth * PixelsPerArtPixel(bounds.Center());
+    region_ = ScreenBox(bounds, std::ceil(group.outlineWidth) + 1);
+    if (IsNothing(region_)) region_ = {Vec2(kInfinity), Vec2(kInfinity)};  // everything in it is left out
+    group.command = int(commands.size());
+    commands.push_back({.kind = DrawCommand::BeginAside, .region = region_});
+  }
+  groups_.push_back(group);
+}
+
+void DrawList::State::EndGroup() {
+  const Group group = groups_.back();
+  groups_.pop_back();
+  if (group.command < 0) return;
+  const Box2 region = region_;
+  region_ = group.outer;
+  if (int(commands.size()) == group.command + 1) return commands.pop_back();  // nothing was drawn
+
+  const Look before = look;
+  look = group.outlineWidth > 0 ? Look::PutDownOutlined : group.effect.flat.a > 0 ? Look::PutDownFlat : Look::PutDown;
+  commands.push_back({.kind = DrawCommand::EndAside, .look = look, .first = int(indices.size()), .region = region,
+                      .color = group.effect.flat, .outline = group.effect.outline, .outlineWidth = group.outlineWidth});
+  const std::size_t end = commands.size();
+  const float w = cuts_.empty() ? 1 : std::max(1.0f, cuts_.front().least);  // in front of the near plane
+  const std::uint32_t color = 0x01010101u * Byte(group.effect.alpha);
+  const Vec2 to = region.max - region.min;
+  const ScreenVertex corners[4] = {{Vec3(region.min, 1) * w, {0, 0}, color},
+                                   {Vec3(region.min.x, region.max.y, 1) * w, {0, to.y}, color},
+                                   {Vec3(region.max, 1) * w, to, color},
+                                   {Vec3(region.max.x, region.min.y, 1) * w, {to.x, 0}, color}};
+  AddCut(nullptr, corners, 4);
+  if (commands.size() > end) {  // the quad is part of putting it down
+    commands[end - 1].count = commands[end].count;
+    commands.pop_back();
+  }
+  look = before;
+}
+
+}  // namespace engine

@@ -1,0 +1,120 @@
+#include "engine/draw/frame.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/draw/camera.h"
+#include "engine/draw/order.h"
+#include "engine/draw/png.h"
+#include "engine/draw/recording.h"
+#include "engine/draw/window.h"
+#include "engine/play/stages.h"
+#include "engine/scene/object.h"
+#include "engine/scene/running.h"
+
+namespace engine {
+namespace {
+
+DrawList& Frame() {
+  static auto* list = new DrawList;  // kept to the very end: it holds textures
+  return *list;
+}
+
+// The union of all sprite masks that this camera sees, as far as the screen goes.
+void RecordMasks(DrawList::State& state, const Sight& sight) {
+  static std::vector<std::pair<const SpriteMask*, Box3>> masks;
+  masks.clear();
+  Box3 bounds;
+  EachRunning<SpriteMask>([&](SpriteMask& mask) {
+    if (!mask.sprite || !sight.layers.Has(mask.object().Layer())) return;
+    const Vec2 size = mask.sprite->size / kPixelsPerUnit;
+    const Vec2 from = -mask.sprite->pivot * size, to = from + size;
+    Box3 box;
+    for (const Vec2 corner : {from, Vec2(from.x, to.y), to, Vec2(to.x, from.y)}) box.Add(mask.object().ToWorld(Vec3(corner, 0)));
+    if (!sight.Sees(box)) return;
+    bounds.Add(box.min), bounds.Add(box.max);
+    masks.emplace_back(&mask, box);
+  });
+  if (masks.empty()) return;
+
+  state.BeginMask(state.ScreenBox(bounds, 1));
+  for (const auto& [mask, box] : masks) {
+    const Sprite& sprite = *mask->sprite;
+    const Vec2 size = sprite.size / kPixelsPerUnit, from = -sprite.pivot * size, to = from + size;
+    const auto at = [&](float x, float y) { return mask->object().ToWorld({x, y, 0}); };
+    const Vec3 corners[4] = {at(from.x, from.y), at(from.x, to.y), at(to.x, to.y), at(to.x, from.y)};
+    state.AddQuad(sprite.texture, corners, sprite.uv, PackColor({0, 0, 0, mask->alphaCutoff}));
+  }
+  state.EndMask();
+}
+
+void Record(DrawList& list, const Sight& sight) {
+  static DrawOrder order;
+  order.Gather(sight);
+  if (order.HasMasked()) RecordMasks(list.state(), sight);
+  order.Draw(list);
+}
+
+Sight SightOf(const Camera& camera) {
+  return {camera.Projection() * camera.View(), camera.object().Position(), camera.object().Rotation() * Vec3(0, 0, 1), camera.layers};
+}
+
+void RecordWorld() {
+  DrawList::State& state = Frame().state();
+  state.Begin(Screen::Size());
+  static std::vector<Camera*> cameras;
+  cameras.clear();
+  EachRunning<Camera>([](Camera& camera) {
+    const auto isBefore = [](const Camera* a, const Camera* b) { return a->depth < b->depth; };
+    cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), &camera, isBefore), &camera);
+  });
+  if (cameras.empty() || !cameras.front()->clears) state.Clear({0, 0, 0, 1});
+  for (const Camera* camera : cameras) {
+    const Sight sight = SightOf(*camera);
+    if (camera->clears) state.Clear(camera->background.WithAlpha(1));
+    state.SetView(sight.toClip, 1 / kPixelsPerUnit, camera->orthographic ? 0 : camera->nearPlane);
+    Record(Frame(), sight);
+  }
+}
+
+void ShowFrame() {
+  Paint(Frame().state(), Window::Offscreen().get());
+  Window::Show();
+}
+
+// Painted once more: what a window has shown cannot be read back.
+bool SavePicture(const std::filesystem::path& png) {
+  const Vec2 size = Frame().state().size;
+  const auto picture = Texture::ForDrawing(int(size.x), int(size.y));
+  Paint(Frame().state(), picture.get());
+  return WritePng(png, {picture->width, picture->height, picture->Pixels()});
+}
+
+AT_STAGE(Draw, 0, RecordWorld);
+AT_STAGE(Draw, 100, ShowFrame);
+[[maybe_unused]] static const bool offered = (OfferDrawDevice({Window::Open, Window::Close, SavePicture}), true);
+
+}  // namespace
+
+DrawList& BeginScreen(const Box2& area, float artPixel) {
+  Frame().state().SetView(glm::orthoLH_NO(area.min.x, area.max.x, area.min.y, area.max.y, -1.0f, 1.0f), artPixel, 0);
+  return Frame();
+}
+
+bool IsDrawnOver(const Renderer& a, const Renderer& b) {
+  const Camera* camera = Camera::Main();
+  return DrawOrder::IsOver(a, b, camera ? SightOf(*camera) : Sight{});
+}
+
+void DrawInto(Texture& target, Object& subtree, const Box2& area) {
+  static auto* list = new DrawList;
+  constexpr float kDeep = 1e5f;
+  const Sight sight{.toClip = glm::orthoLH_NO(area.min.x, area.max.x, area.min.y, area.max.y, -kDeep, kDeep), .within = &subtree};
+  DrawList::State& state = list->state();
+  state.Begin({target.width, target.height});
+  state.Clear({0, 0, 0, 0});
+  state.SetView(sight.toClip, 1 / kPixelsPerUnit, 0);
+  Record(*list, sight);
+  Paint(state, &target);
+}
+
+}  // namespace engine

@@ -1,0 +1,98 @@
+#pragma once
+// What a DrawList holds, for the engine's drawing modules: shapes already brought to the screen, in drawing order, and
+// the commands between them. Shapes are placed, clipped and tinted here, on the processor: those of different objects
+// then need no state of their own and go to the card together.
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/draw/draw_list.h"
+
+namespace engine {
+
+struct ScreenVertex {
+  Vec3 place;                    // pixels from the lower left, times w; then w: the distance for a perspective camera, else 1
+  Vec2 uv;
+  std::uint32_t color;           // premultiplied
+};
+
+// How the pixels of a shape come about; each is one small program on the card. The first six are picked by Material.
+enum class Look : std::uint8_t {
+  Plain, Grey, Inside, GreyInside, Outside, GreyOutside,
+  MaskShape,                     // of a sprite mask: the vertices' alpha is the cutoff
+  Hole,                          // the colour wherever the picture is not
+  PutDown, PutDownFlat, PutDownOutlined,  // of what was drawn aside
+  Count
+};
+
+struct DrawCommand {
+  enum Kind : std::uint8_t { Shapes, Clear, BeginAside, EndAside, BeginMask, EndMask } kind = Shapes;
+  Look look = Look::Plain;
+  int first = 0, count = 0;      // indices
+  std::shared_ptr<Texture> texture;
+  Box2 region;                   // of what is drawn aside or masks, in whole pixels
+  Color color{0, 0, 0, 0}, outline{0, 0, 0, 0};  // Clear: the colour; PutDown...: the flat one and the outline's
+  float outlineWidth = 0;        // pixels
+};
+
+struct DrawList::State {
+  std::vector<ScreenVertex> vertices;
+  std::vector<std::uint32_t> indices;
+  std::vector<DrawCommand> commands;
+  Vec2 size{1, 1};               // of the whole picture, in pixels
+  Look look = Look::Plain;
+  bool additive = false;
+
+  void Begin(Vec2 newSize);      // an empty list
+  void Clear(const Color& color);
+  // `toClip` brings positions to the card's clip space; `artPixel` is the length of an art pixel in their units. Masks
+  // and clips of the view before are over. A near plane of 0 cuts nothing.
+  void SetView(const Mat4& toClip, float artPixel, float nearPlane);
+  Vec3 ToScreen(const Vec3& position) const;
+  // In whole pixels, and no larger than what can be seen; everything when the bounds reach behind the camera.
+  Box2 ScreenBox(const Box3& bounds, float margin) const;
+  float PixelsPerArtPixel(const Vec3& position) const;
+
+  void AddQuad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv, std::uint32_t premultiplied);
+  void AddMesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> shape, std::span<const std::uint16_t> corners);
+  // The shapes in between are the mask of what follows in this view.
+  void BeginMask(const Box2& region);
+  void EndMask();
+  void BeginGroup(const GroupEffect& effect, const Box3& bounds);
+  void EndGroup();
+  void PushClip(const Vec3 corners[4]);
+  void PopClip();
+
+ private:
+  struct Cut {                   // keeps what lies on one side: dot(normal, place) >= least
+    Vec3 normal;
+    float least = 0;
+  };
+  struct Group {
+    GroupEffect effect;
+    Box2 outer;                  // what could be seen outside of it
+    int command = -1;            // of its beginning; -1: nothing is drawn aside
+    float outlineWidth = 0;
+  };
+  enum class Seen { No, Partly, Fully };
+  Seen HowMuchIsSeen(const ScreenVertex* shape, int count) const;
+  void AddPolygon(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count);
+  void AddCut(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count);
+  DrawCommand* CommandFor(const std::shared_ptr<Texture>& texture);
+  std::uint32_t Tint(std::uint32_t color) const;
+
+  Vec4 toX_{0}, toY_{0}, toW_{0};  // rows of the matrix that brings positions to their place
+  float artPixel_ = 0.01f, pixelsPerUnit_ = 100;
+  Box2 region_;                    // nothing outside of it is seen
+  std::vector<Cut> cuts_;          // the near plane, then those of the clips
+  std::vector<int> clips_;         // how many cuts there were before each clip
+  std::vector<Group> groups_;
+  std::vector<ScreenVertex> shape_, cutFrom_, cutTo_;
+  bool hasMask_ = false;
+};
+
+// Paints a recorded list on a texture made by Texture::ForDrawing; on the window when there is none.
+void Paint(const DrawList::State& list, const Texture* target);
+
+}  // namespace engine

@@ -1,0 +1,137 @@
+#include "engine/draw/texture.h"
+
+#include <GLES3/gl3.h>
+
+#include <atomic>
+#include <cassert>
+
+#include "engine/base/tasks.h"
+#include "engine/draw/window.h"
+
+namespace engine {
+namespace {
+
+std::atomic<std::size_t> bytesInUse = 0;
+
+std::size_t BytesOf(int width, int height, int levels) {
+  std::size_t bytes = 0;
+  for (int level = 0; level < levels; ++level)
+    bytes += std::size_t(std::max(1, width >> level)) * std::max(1, height >> level) * 4;
+  return bytes;
+}
+
+// Five halvings: no picture is ever shown smaller than a thirtieth, and tiny levels mix neighbours of the atlas.
+int LevelsFor(int width, int height) {
+  int levels = 1;
+  while (levels < 6 && std::min(width, height) >> levels > 0) ++levels;
+  return levels;
+}
+
+// Each pixel of the result is the mean of four. Done here rather than by the driver: a software driver compiles a
+// shader for it first, which costs more than all our pictures together.
+std::vector<std::uint8_t> Halve(const std::uint8_t* from, int width, int height) {
+  const int w = std::max(1, width / 2), h = std::max(1, height / 2);
+  const int right = width > 1 ? 4 : 0, down = height > 1 ? width * 4 : 0;
+  std::vector<std::uint8_t> half(std::size_t(w) * h * 4);
+  for (int y = 0; y < h; ++y) {
+    const std::uint8_t* row = from + std::size_t(y) * 2 * width * 4;
+    std::uint8_t* out = half.data() + std::size_t(y) * w * 4;
+    for (int x = 0; x < w; ++x, row += 8, out += 4)
+      for (int c = 0; c < 4; ++c)
+        out[c] = std::uint8_t((row[c] + row[c + right] + row[c + down] + row[c + right + down] + 2) / 4);
+  }
+  return half;
+}
+
+unsigned MakeTexture(int width, int height, int levels) {
+  unsigned id = 0;
+  glGenTextures(1, &id);
+  glBindTexture(GL_TEXTURE_2D, id);
+  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  return id;
+}
+
+}  // namespace
+
+std::shared_ptr<Texture> Texture::FromPixels(int width, int height, const std::uint8_t* rgba, bool mipmaps) {
+  auto texture = std::make_shared<Texture>();
+  texture->width = width, texture->height = height;
+  if (!Window::CanDraw() || width <= 0 || height <= 0) return texture;
+  if (mipmaps) texture->levels_ = LevelsFor(width, height);
+  texture->id = MakeTexture(width, height, texture->levels_);
+  bytesInUse += BytesOf(width, height, texture->levels_);
+  texture->Update(rgba);
+  return texture;
+}
+
+std::shared_ptr<Texture> Texture::ForDrawing(int width, int height) {
+  auto texture = std::make_shared<Texture>();
+  texture->width = width, texture->height = height;
+  if (!Window::CanDraw() || width <= 0 || height <= 0) return texture;
+  texture->id = MakeTexture(width, height, 1);
+  bytesInUse += BytesOf(width, height, 1);
+  glGenFramebuffers(1, &texture->framebuffer);
+  glBindFramebuffer(GL_FRAMEBUFFER, texture->framebuffer);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture->id, 0);
+  glClearColor(0, 0, 0, 0);
+  glClear(GL_COLOR_BUFFER_BIT);
+  return texture;
+}
+
+std::shared_ptr<Texture> Texture::White() {
+  static std::shared_ptr<Texture> white;
+  if (!white || (!white->id && Window::CanDraw())) {
+    const std::vector<std::uint8_t> pixels(4 * 4 * 4, 255);
+    white = FromPixels(4, 4, pixels.data(), false);
+  }
+  return white;
+}
+
+std::size_t Texture::BytesInUse() { return bytesInUse; }
+
+void Texture::Update(const std::uint8_t* rgba) {
+  if (!id || !rgba) return;
+  glBindTexture(GL_TEXTURE_2D, id);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+  std::vector<std::uint8_t> half;
+  int w = width, h = height;
+  for (int level = 0; level < levels_; ++level) {
+    glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
+    if (level + 1 == levels_) break;
+    half = Halve(rgba, w, h);
+    rgba = half.data();
+    w = std::max(1, w / 2), h = std::max(1, h / 2);
+  }
+}
+
+std::vector<std::uint8_t> Texture::Pixels() const {
+  std::vector<std::uint8_t> pixels;
+  if (!id) return pixels;
+  pixels.resize(std::size_t(width) * height * 4);
+  unsigned reader = framebuffer;
+  if (!reader) glGenFramebuffers(1, &reader);
+  glBindFramebuffer(GL_FRAMEBUFFER, reader);
+  if (!framebuffer) glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, id, 0);
+  glPixelStorei(GL_PACK_ALIGNMENT, 4);
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  if (!framebuffer) glDeleteFramebuffers(1, &reader);
+  return pixels;
+}
+
+Texture::~Texture() {
+  if (!id) return;
+  bytesInUse -= BytesOf(width, height, levels_);
+  auto release = [id = id, framebuffer = framebuffer] {
+    if (!Window::HasContext()) return;
+    if (framebuffer) glDeleteFramebuffers(1, &framebuffer);
+    glDeleteTextures(1, &id);
+  };
+  if (Tasks::IsMainThread()) release();
+  else Tasks::OnMainThread(release);
+}
+
+}  // namespace engine
