@@ -3,7 +3,6 @@
 #include "game/core/log.h"
 #include "game/core/player.h"
 #include "game/core/walk_bounds_manager.h"
-#include "game/pets/pet_ui_module.h"
 
 namespace {
 using Rotation = PetTypes::Rotation;

@@ -5,13 +5,13 @@
 // A standing pet is an obstacle that others walk around; a walking one is an agent; a held one is neither. Changing from obstacle
 // to agent takes a tenth of a second, in which the ground under the pet becomes free.
 
+#include "game/core/mono_singleton.h"
 #include "game/pets/action_controller.h"
 #include "game/pets/animations_names.h"
 #include "game/pets/birthday_progression.h"
 #include "game/pets/dressup_character.h"
+#include "game/pets/pet_ui_module.h"
 #include "game/pets/special_power_controller.h"
-
-class PetUiModule;
 
 class PetBehaviour : public DressupCharacter, public PetTypes {
  public:

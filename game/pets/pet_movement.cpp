@@ -4,7 +4,6 @@
 #include "game/core/log.h"
 #include "game/core/walk_bounds_manager.h"
 #include "game/pets/pet_behaviour.h"
-#include "game/pets/pet_ui_module.h"
 #include "game/pets/room_pet_behaviour.h"
 
 using engine::Walking;

@@ -1,6 +1,5 @@
 #include "game/pets/pet_sleep_ui_pos_controller.h"
 
-#include "game/pets/pet_ui_module.h"
 #include "game/pets/room_pet_behaviour.h"
 
 namespace Pet {

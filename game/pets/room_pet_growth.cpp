@@ -8,7 +8,6 @@
 #include "game/core/saved_stats.h"
 #include "game/core/sounds_controller.h"
 #include "game/core/stats.h"
-#include "game/pets/pet_ui_module.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "kit/core/saved_data.h"

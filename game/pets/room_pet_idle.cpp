@@ -1,7 +1,6 @@
 // What a room pet does when nobody asks anything of it, and how it feels meanwhile.
 
 #include "game/core/log.h"
-#include "game/pets/pet_ui_module.h"
 #include "game/pets/room_pet_behaviour.h"
 
 namespace Pet {

@@ -14,7 +14,6 @@
 #include "game/core/time_away.h"
 #include "game/core/walk_bounds_manager.h"
 #include "game/pets/pet_sleep_ui_pos_controller.h"
-#include "game/pets/pet_ui_module.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "game/pets/wardrobe_contract.h"
 #include "kit/analytics/quill_pulse_events_manager.h"

@@ -6,7 +6,6 @@
 #include "game/core/player_controller.h"
 #include "game/core/room_contract.h"
 #include "game/core/saved_stats.h"
-#include "game/pets/pet_ui_module.h"
 #include "game/pets/room_pet_behaviour.h"
 
 namespace Pet {

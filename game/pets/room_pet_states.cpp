@@ -4,7 +4,6 @@
 #include "game/core/panels_controller.h"
 #include "game/core/scenes_management.h"
 #include "game/core/time_away.h"
-#include "game/pets/pet_ui_module.h"
 #include "game/pets/room_pet_behaviour.h"
 
 namespace Pet {
