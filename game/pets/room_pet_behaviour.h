@@ -138,6 +138,8 @@ class RoomPetBehaviour : public PetBehaviour {
   void IncreaseNeed();          // the pet is at its activity
   void FinishNeedIncrease(bool skip);
   void WakeUp() { FinishNeedIncrease(true); }  // the wake-up button
+  void RecheckNeedAfter(State state);  // an activity that asks for itself again would never end
+  void ResetTimeSinceLastNeed() { timeSinceLastNeed = 0; }
   void SetActionCompletedStat(const std::string& actionName);
   static RoomPetBehaviour* GetPetWithNeed(State type);
   static void CheckForPetsWithoutNeeds();

@@ -248,6 +248,12 @@ void RoomPetBehaviour::FinishNeedIncrease(bool skip) {
   else if (state != State::AfterActionAdjustingPos && !ActionControllerBase::GetSpecificAction(state)) SetState(State::Idling);
 }
 
+void RoomPetBehaviour::RecheckNeedAfter(State state) {
+  if (!unlockedNeed || unlockedNeed->state != state) return;
+  if (unlockedNeed->value < 0.5f) unlockedNeed->value = 1;
+  SetNextNeedStats(-1);
+}
+
 void RoomPetBehaviour::WakeUpAndLeaveBed() {
   DisableUiModule();
   petAnimationsController->SetAnimation(animNames.wakeUp.GetRandom(), 0)
