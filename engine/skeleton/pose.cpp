@@ -150,7 +150,7 @@ void Skeleton::Pose::End() {
     lifts_ = newLifts_;
     Reorder();
   }
-  placed = false;
+  placed = wasReset = false;
 }
 
 void Skeleton::Pose::Reorder() {
@@ -179,6 +179,7 @@ void Skeleton::Pose::ToRest() {
 }
 
 void Skeleton::Pose::SlotsToRest() {
+  wasReset = true;
   for (std::size_t i = 0; i < slots.size(); ++i) slots[i].look = restLooks_[i], slots[i].alpha = 1;  // the game's tint stays
   placed = false;
 }
@@ -189,11 +190,13 @@ void Skeleton::Pose::SetSkin(const SkinData* newSkin) {
   restLooks_.resize(slots.size());
   for (std::size_t i = 0; i < slots.size(); ++i) restLooks_[i] = rig.file.slots[i].look;
   build_.assign(moves.size(), Offset{});
+  wasReset = true;
   if (skin) {
     for (const SlotLook& one : skin->looks) restLooks_[one.slot] = one.look;
     for (const BoneBuild& one : skin->build)
       build_[one.bone].rotate = one.rotate, build_[one.bone].move = one.move, build_[one.bone].scale = one.scale;
   }
+  growth = build_;
   for (std::size_t i = 0; i < before.size(); ++i)  // what was at rest is at rest in the new skin too
     if (slots[i].look == before[i]) slots[i].look = restLooks_[i];
 

@@ -74,6 +74,7 @@ struct Skeleton::Pose {
   std::vector<int> order;                     // parts, back to front
   std::vector<Affine> bones;                  // the drawing at rest -> as posed
   bool placed = false;                        // set to false by whoever changes anything above
+  bool wasReset = false;                      // since animations posed it last
   Vec2 gaze{0, 0};                            // what the eyes look at, in the skeleton's own space
   float gazeStrength = 0;
   struct Override {

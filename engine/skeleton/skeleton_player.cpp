@@ -43,6 +43,10 @@ void SkeletonPlayer::Update(float seconds) {
   state->Apply(*pose);
 }
 
+void SkeletonPlayer::Refresh() {
+  if (pose_ && pose_->pose().wasReset) state_->Apply(*pose_);
+}
+
 const std::string& SkeletonPlayer::AnimationOnTrack0() {
   static const std::string none;
   const Entry entry = State().Current(0);

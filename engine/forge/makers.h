@@ -1,0 +1,53 @@
+#pragma once
+// What the forge makes out of drawings. Each maker takes texts and gives files, so that results can be kept
+// by what went in.
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/base/json.h"
+#include "engine/forge/drawing.h"
+#include "engine/forge/problems.h"
+#include "engine/skeleton/data.h"
+
+namespace forge {
+
+struct Made {
+  std::map<std::string, std::string> files;  // path below the built content -> bytes
+  Problems problems;
+};
+
+// How a drawing is painted (content/pictures.json).
+struct Rule {
+  float scale = 1;         // pixels per art pixel
+  bool things = false;     // a sheet of separate things, each with its own 0,0 and no picture of them all
+  int strips = 0;          // a background, cut into this many upright strips: "room/dog-room:1" ...
+  std::vector<float> box;  // x, y, width, height that all of its things cover, seen from their 0,0
+  FIELDS(scale, things, strips, box)
+};
+
+struct Source {
+  std::string name, file, text;  // "room/ball", "art/room/ball.svg", what stands in it
+};
+
+// Sprites: one for each piece, one for the whole. A drawing with joints also becomes a rig of the same name.
+Made MakeSprites(const Source& source, const Rule& rule);
+
+// A character's rig with its animations. Its breeds are skins: "retrieverChild", "retrieverAdult".
+Made MakeRig(const Source& source, const std::vector<std::string>& breeds,
+             const std::vector<engine::MotionSource>& motions);
+// The two skins of one breed, on texture pages of their own.
+Made MakeBreed(const Source& source, const std::string& breed, const engine::Json& look, const Rule& rule);
+
+// The rig without skins and animations.
+engine::RigFile RigOf(const std::string& name, const Drawing& drawing);
+std::string Packed(const engine::Json& json);
+template <class T>
+std::string Pack(const T& record) {
+  engine::Json json;
+  engine::WriteJson(json, record);
+  return Packed(json);
+}
+
+}  // namespace forge
