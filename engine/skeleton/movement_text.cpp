@@ -171,7 +171,7 @@ void MotionLibrary::Reader::MakeLines(const std::vector<Key>& keys) {
       for (const Key& key : keys) {
         const auto change = key.changes.find(bone);
         const bool named = change != key.changes.end() && (change->second.named & (1u << channel));
-        Offset offset = named ? change->second.offset : Offset{};
+        Offset offset = named ? change->second.offset : Offset{.stand = 1};  // paws stand when at rest
         if (named || key.whole) line.curve.Add(key.time, offset[channel], key.ease);
       }
       line.curve.Finish(movement_->loop ? movement_->length : 0);
@@ -236,6 +236,7 @@ void MotionLibrary::Reader::ReadEvents(const Json& text, float time) {
       event.text = one.value("text", "");
       event.number = Number(one, "number", 0);
     }
+    event.name = library_.Expand(event.name);
     if (event.name.empty()) Problem("event: expected a name");
     else movement_->events.push_back(std::move(event));
   }
