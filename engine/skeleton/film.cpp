@@ -1,5 +1,6 @@
 #include "engine/skeleton/film.h"
 
+#include <array>
 #include <cctype>
 
 #include "engine/base/files.h"
@@ -16,8 +17,8 @@ namespace engine {
 namespace {
 
 constexpr int kColumns = 6, kRows = 2;
-constexpr float kWidth = 400, kHeight = 400;    // art pixels of one picture
-constexpr float kPixel = 0.7f;                  // picture pixels per art pixel
+constexpr float kWidth = 440, kHeight = 440;    // art pixels of one picture
+constexpr float kPixel = 0.6f;                  // picture pixels per art pixel
 constexpr float kFloor = 56;                    // height of the floor, where the feet stand
 constexpr float kFrame = 1 / 60.0f;
 
@@ -36,13 +37,15 @@ std::string SkinFor(const SkeletonData& data, const FilmWish& wish) {
   return fits == skins.end() ? skins.front() : *fits;
 }
 
-void Backdrop(DrawList& list, Vec2 corner, bool odd) {
-  const auto fill = [&](float bottom, float top, const char* color) {
-    const Vec3 corners[4] = {{corner + Vec2(0, bottom), 0}, {corner + Vec2(0, top), 0}, {corner + Vec2(kWidth - 2, top), 0}, {corner + Vec2(kWidth - 2, bottom), 0}};
-    list.Quad(nullptr, corners, {{0, 0}, {1, 1}}, Color::FromHex(color));
+// What is drawn next stays within this picture.
+void BeginPicture(DrawList& list, Vec2 corner, bool odd) {
+  const auto box = [&](float top) {
+    const Vec2 min = corner + Vec2(0, 2), max = corner + Vec2(kWidth - 2, top);
+    return std::array<Vec3, 4>{Vec3(min, 0), Vec3(min.x, max.y, 0), Vec3(max, 0), Vec3(max.x, min.y, 0)};
   };
-  fill(2, kHeight, odd ? "#e6def4" : "#dff0ea");
-  fill(2, kFloor + 14, "#ecd2b3");
+  list.Quad(nullptr, box(kHeight).data(), {{0, 0}, {1, 1}}, Color::FromHex(odd ? "#e6def4" : "#dff0ea"));
+  list.Quad(nullptr, box(kFloor + 14).data(), {{0, 0}, {1, 1}}, Color::FromHex("#ecd2b3"));
+  list.PushClip(box(kHeight).data());
 }
 
 // Plays on to `time`, in steps as the game takes them.
@@ -76,10 +79,11 @@ int MakeFilm(const ProgramOptions& options, const FilmWish& wish) {
   for (int i = 0; i < kColumns * kRows; ++i) {
     PlayTo(state, skeleton, now, first->duration * i / (kColumns * kRows));
     const Vec2 corner(kWidth * (i % kColumns), kHeight * (kRows - 1 - i / kColumns));
-    Backdrop(list, corner, (i + i / kColumns) % 2);
+    BeginPicture(list, corner, (i + i / kColumns) % 2);
     SkeletonPlace place{.pixel = 1};
     place.matrix[3] = Vec4(corner + Vec2(kWidth / 2, kFloor), 0, 1);
     DrawSkeleton(skeleton, list, place);
+    list.PopClip();
   }
   Paint(list.state(), target.get());
   const bool saved = WritePng(wish.picture, {width, height, target->Pixels()});
