@@ -14,9 +14,11 @@ struct Sheet {
   Made& made;
   std::string name;
 
+  bool mipmaps;
+
   void AddPage(const engine::Pixels& pixels) {
     file.pages.push_back("art/" + name + (file.pages.empty() ? "" : "-" + std::to_string(file.pages.size())));
-    made.files[file.pages.back() + ".page"] = engine::PackPage(pixels);
+    made.files[file.pages.back() + ".page"] = engine::PackPage({pixels, mipmaps});
   }
   void Add(const std::string& picture, const engine::PictureData& where, int firstPage, Point origin,
            engine::Vec4 border = {}) {
@@ -101,14 +103,14 @@ Made MakeSprites(const Source& source, const Rule& rule) {
   Made made;
   const auto drawing = Drawing::Read(source.file, source.text, made.problems);
   if (!drawing) return made;
-  Sheet sheet{{}, made, source.name};
+  Sheet sheet{{}, made, source.name, rule.mipmaps};
   std::vector<engine::PictureData> lying;
   try {
     if (rule.strips > 0) {
       AddStrips(sheet, *drawing, rule);
     } else {
       if (!drawing->pieces.empty()) lying = AddPieces(sheet, *drawing, rule);
-      if (!rule.things) AddWhole(sheet, *drawing, rule);
+      if (rule.whole && !rule.things) AddWhole(sheet, *drawing, rule);
     }
   } catch (const std::runtime_error& error) {
     made.problems.Add(source.file, error.what());

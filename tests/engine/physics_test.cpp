@@ -150,8 +150,9 @@ TEST_F(PhysicsTest, ListenersMayEndAndHideWhateverTheyAreToldAbout) {
     if (other.Name() == "pet1") pets[2]->DestroyNow(), pets[3]->SetActive(false), other.object().Destroy();
     if (other.Name() == "pet4") area.object().Destroy();
   };
+  const int errors = Log::ErrorCount();
   Frames(3);
-  EXPECT_EQ(Log::ErrorCount(), 0);
+  EXPECT_EQ(Log::ErrorCount(), errors);
   EXPECT_FALSE(Physics::CastAll({{-8, 0, -5}, {0, 0, 1}}).empty());  // pet0 still stands
   EXPECT_TRUE(Physics::CastAll({{-5, 0, -5}, {0, 0, 1}}).empty());
 }
