@@ -41,9 +41,12 @@ bool Fits(const Stamp& stamp, const std::string& place, Problems& problems) {
 void AddStrips(Sheet& sheet, const Drawing& drawing, const Rule& rule) {
   const Painter painter(drawing.Text(), drawing.view, rule.scale);
   const double width = (drawing.view.right - drawing.view.left) / rule.strips;
-  for (int i = 0; i < rule.strips; ++i) {
-    const double left = drawing.view.left + i * width;
-    const Area area{left, drawing.view.top, left + width, drawing.view.bottom};
+  std::vector<double> edges(rule.rows.begin(), rule.rows.end());
+  edges.insert(edges.begin(), drawing.view.top);
+  edges.push_back(drawing.view.bottom);
+  for (int i = 0; i < rule.strips * int(edges.size() - 1); ++i) {
+    const double left = drawing.view.left + i % rule.strips * width;
+    const Area area{left, edges[i / rule.strips], left + width, edges[i / rule.strips + 1]};
     const Stamp stamp = painter.Paint("", area, 0);
     if (!Fits(stamp, sheet.name, sheet.made.problems)) return;
     const int page = int(sheet.file.pages.size());
