@@ -214,10 +214,11 @@ TEST_F(Forge, OnlyWhatChangedIsMadeAgain) {
 }
 
 TEST(Pages, DamagedOnesAreRefused) {
-  Pixels pixels{32, 16, std::vector<std::uint8_t>(32 * 16 * 4)};
+  Page pixels{{32, 16, std::vector<std::uint8_t>(32 * 16 * 4)}, true};
   for (std::size_t i = 0; i < pixels.rgba.size(); ++i) pixels.rgba[i] = std::uint8_t(i * i / 7);
   const std::string bytes = PackPage(pixels);
   EXPECT_EQ(UnpackPage(bytes).rgba, pixels.rgba);
+  EXPECT_TRUE(UnpackPage(bytes).mipmaps);
   EXPECT_EQ(UnpackPage(bytes, true).width, 32);
   EXPECT_TRUE(UnpackPage(bytes.substr(0, bytes.size() - 9)).IsEmpty());
   EXPECT_TRUE(UnpackPage(bytes.substr(0, 5)).IsEmpty());
