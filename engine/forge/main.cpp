@@ -69,7 +69,7 @@ private:
   void PlanSprites(const std::string& file) {
     const Source source = Read(file);
     const Rule rule = RuleFor("art/" + source.name);
-    jobs.push_back({file, FORGE_VERSION + engine::ToJsonText(rule) + source.name + source.text,
+    jobs.push_back({file, PAINTING_VERSION + engine::ToJsonText(rule) + source.name + source.text,
                     [=] { return MakeSprites(source, rule); }});
   }
 
@@ -81,17 +81,17 @@ private:
     for (const auto& [breed, look] : breeds.items()) {
       names.push_back(breed);
       jobs.push_back({file + ": " + breed,
-                      FORGE_VERSION + engine::ToJsonText(rule) + file + breed + look.dump() + source.text,
+                      PAINTING_VERSION + engine::ToJsonText(rule) + file + breed + look.dump() + source.text,
                       [=, breed = breed, look = look] { return MakeBreed(source, breed, look, rule); }});
     }
-    std::string input = FORGE_VERSION + file + Json(names).dump() + source.text;
+    std::string input = PAINTING_VERSION MOVING_VERSION + file + Json(names).dump() + source.text;
     for (const engine::MotionSource& motion : motions_) input += motion.file + motion.text;
     jobs.push_back({file, input, [=, this] { return MakeRig(source, names, motions_); }});
   }
 
   void PlanCopy(const std::string& file, bool isJson) {
     const std::string text = ReadFile(content_ / file), shown = Shown(file);
-    jobs.push_back({file, FORGE_VERSION + file + text, [=] {
+    jobs.push_back({file, PAINTING_VERSION + file + text, [=] {
                       Made made;
                       made.files[file] = text;
                       std::string problem;

@@ -135,6 +135,7 @@ Made MakeRig(const Source& source, const std::vector<std::string>& breeds,
   engine::RigFile rig = RigOf(source.name, *drawing);
   for (const std::string& breed : breeds)
     rig.skins.insert(rig.skins.end(), {breed + "Child", breed + "Adult"});
+  rig.animations = engine::CompileMotions(rig, motions, made.problems.lines);
   made.files["rigs/" + source.name + ".rig"] = Pack(rig);
   return made;
 }

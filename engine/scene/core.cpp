@@ -5,6 +5,7 @@
 #include "engine/scene/routines.h"
 #include "engine/scene/running.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/rectangle.h"
 
 namespace engine {
 namespace {
@@ -45,6 +46,7 @@ Component& SceneCore::Attach(Object& object, const ComponentType& type) {
   Component& component = *object.components_.back();
   component.object_ = &object;
   component.type_ = &type;
+  if (auto* rectangle = dynamic_cast<Rectangle*>(&component)) object.rectangle_ = rectangle;
   if (!object.IsAlive()) component.Forget();
   return component;
 }

@@ -1,5 +1,6 @@
 // Where objects are. A world matrix is made when somebody asks for it and kept until the object or a parent moves.
 #include "engine/scene/object.h"
+#include "engine/ui/rectangle.h"
 
 namespace engine {
 namespace {
@@ -39,9 +40,11 @@ unsigned Object::PlaceVersion() const {
 Vec3 Object::Position() const { return parent_ ? Vec3(WorldMatrix()[3]) : position_; }
 void Object::SetPosition(Vec3 world) { SetLocalPosition(parent_ ? parent_->ToLocal(world) : world); }
 void Object::SetLocalPosition(Vec3 local) {
-  if (local == position_) return;
-  position_ = local;
-  PlaceChanged();
+  if (local != position_) {
+    position_ = local;
+    PlaceChanged();
+  }
+  if (rectangle_) rectangle_->FollowObject();
 }
 
 Quat Object::Rotation() const {

@@ -45,13 +45,6 @@ Vec2 Inverse(const Affine& m, Vec2 v) {  // of the linear part
 
 }  // namespace
 
-Affine JointMotion(Vec2 place, float degrees, Vec2 move, Vec2 scale) {
-  const float angle = degrees * kDegrees, cos = std::cos(angle), sin = std::sin(angle);
-  Affine m{Vec2(cos, sin) * scale.x, Vec2(-sin, cos) * scale.y, {}};
-  m.at = place + move - m.Turned(place);
-  return m;
-}
-
 static_assert(sizeof(Skeleton::Pose::Offset) == sizeof(float) * static_cast<int>(Channel::Count));
 
 Skeleton::Pose::Pose(const Rig& data) : rig(data) {

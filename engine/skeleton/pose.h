@@ -20,7 +20,12 @@ struct Affine {
 };
 
 // How a joint moves what hangs on it: scale, then turn (degrees), both about its place; then move.
-Affine JointMotion(Vec2 place, float rotate, Vec2 move, Vec2 scale);
+inline Affine JointMotion(Vec2 place, float degrees, Vec2 move, Vec2 scale) {
+  const float angle = degrees * kDegrees, cos = std::cos(angle), sin = std::sin(angle);
+  Affine m{Vec2(cos, sin) * scale.x, Vec2(-sin, cos) * scale.y, {}};
+  m.at = place + move - m.Turned(place);
+  return m;
+}
 
 struct Skeleton::Pose {
   // What is added to one bone; the fields are the channels of an animation, in their order.
