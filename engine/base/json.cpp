@@ -11,7 +11,8 @@ Json ParseJson(std::string_view text, std::string* problem) {
   try {
     return Json::parse(text, nullptr, true, true);
   } catch (const Json::exception& error) {
-    if (problem) *problem = error.what();
+    const std::string_view text = error.what();  // "[json.exception...] parse error at line 2, column 9: ..."
+    if (problem) *problem = text.substr(text.find("] ") == text.npos ? 0 : text.find("] ") + 2);
     return Json(Json::value_t::discarded);
   }
 }

@@ -143,35 +143,43 @@ std::optional<Drawing> Drawing::Read(const std::string& file, const std::string&
 
 void Drawing::FindJoints(const std::string& file, const std::string& text, Problems& problems) {
   struct Found {
-    Joint joint;
-    std::string parent, place;
+    std::string name, parent, place;
+    Point at;
   };
-  std::vector<Found> found;
+  std::vector<Found> left;
   for (const pugi::xml_node circle :
        svg_->child("svg").find_child_by_attribute("g", "id", "joints").children("circle")) {
     const std::string id = circle.attribute("id").value();
-    if (!id.starts_with("joint-")) continue;
-    found.push_back(
-        {{id.substr(6), -1, {circle.attribute("cx").as_double(), circle.attribute("cy").as_double()}},
-         circle.attribute("data-parent").value(),
-         PlaceOf(file, text, circle.offset_debug())});
+    if (id.starts_with("joint-"))
+      left.push_back({id.substr(6),
+                      circle.attribute("data-parent").value(),
+                      PlaceOf(file, text, circle.offset_debug()),
+                      {circle.attribute("cx").as_double(), circle.attribute("cy").as_double()}});
   }
-  if (found.empty()) return;
-  if (std::none_of(found.begin(), found.end(), [](const Found& one) { return one.joint.name == "root"; }))
-    joints.push_back({"root", -1, {}});
-  while (!found.empty()) {
-    const std::size_t before = found.size();
-    std::erase_if(found, [&](Found& one) {
-      one.joint.parent = FindJoint(one.parent.empty() && one.joint.name != "root" ? "root" : one.parent);
-      if (one.joint.parent < 0 && one.joint.name != "root") return false;
-      joints.push_back(one.joint);
-      return true;
+  if (left.empty()) return;
+  const auto root =
+      std::find_if(left.begin(), left.end(), [](const Found& one) { return one.name == "root"; });
+  joints.push_back({"root", -1, root == left.end() ? Point{} : root->at});
+  if (root != left.end()) left.erase(root);
+
+  while (!left.empty()) {
+    const std::size_t before = left.size();
+    std::erase_if(left, [&](const Found& one) {
+      const int parent = one.parent.empty() ? 0 : FindJoint(one.parent);
+      if (parent >= 0) joints.push_back({one.name, parent, one.at});
+      return parent >= 0;
     });
-    if (found.size() < before) continue;
-    for (const Found& one : found)
-      problems.Add(one.place,
-                   "joint \"" + one.joint.name + "\" hangs on \"" + one.parent + "\", which doesn't exist");
-    return;
+    if (left.size() < before) continue;
+    // Nothing fits any more: some parent is missing. Hung on the root, the others find theirs.
+    const auto isMissing = [&](const Found& one) {
+      return std::none_of(left.begin(), left.end(),
+                          [&](const Found& other) { return other.name == one.parent; });
+    };
+    auto lost = std::find_if(left.begin(), left.end(), isMissing);
+    if (lost == left.end()) lost = left.begin();
+    problems.Add(lost->place,
+                 "joint \"" + lost->name + "\" hangs on \"" + lost->parent + "\", which doesn't exist");
+    lost->parent.clear();
   }
 }
 

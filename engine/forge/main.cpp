@@ -12,6 +12,7 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <set>
 
 #include "engine/forge/workshop.h"
 
@@ -139,8 +140,10 @@ int Run(const fs::path& content, const fs::path& out) {
   planner.Plan();
   Workshop workshop(out, KeptFolder());
   Problems problems = workshop.Run(planner.jobs);
-  problems.lines.insert(problems.lines.begin(), planner.problems.lines.begin(), planner.problems.lines.end());
-  for (const std::string& line : problems.lines) std::fprintf(stderr, "%s\n", line.c_str());
+  std::set<std::string> told;
+  for (const std::vector<std::string>* lines : {&planner.problems.lines, &problems.lines})
+    for (const std::string& line : *lines)
+      if (told.insert(line).second) std::fprintf(stderr, "%s\n", line.c_str());
   const std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
   if (workshop.made + workshop.fetched)
     std::printf("Content: %d made, %d fetched, %d as before, %.1f s\n", workshop.made.load(),

@@ -107,11 +107,12 @@ Stamp PaintPixels(RsvgHandle* svg, RsvgRectangle view, int left, int top, int ri
   return stamp;
 }
 
+// A thousandth of a pixel more or less is only rounding.
 int Down(double at) {
-  return int(std::floor(at + 1e-6));
+  return int(std::floor(at + 1e-3));
 }
 int Up(double at) {
-  return int(std::ceil(at - 1e-6));
+  return int(std::ceil(at - 1e-3));
 }
 
 }  // namespace

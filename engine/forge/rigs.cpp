@@ -158,7 +158,7 @@ Made MakeBreed(const Source& source, const std::string& breed, const Json& look,
     engine::SkinData skin;
     for (std::size_t i = 0; i < atlas.pages.size(); ++i) {
       skin.pages.push_back(folder + breed + (i ? "-" + std::to_string(i + 1) : ""));
-      made.files[skin.pages.back() + ".page"] = engine::PackPage(atlas.pages[i]);
+      made.files[skin.pages.back() + ".page"] = engine::PackPage({atlas.pages[i], rule.mipmaps});
     }
     for (std::size_t i = 0; i < stamps.size(); ++i) skin.pictures.push_back(atlas.Find(i, rule.scale));
     skin.looks = LooksOf(rig, look, place, made.problems);

@@ -14,9 +14,11 @@ struct Sheet {
   Made& made;
   std::string name;
 
+  bool mipmaps;
+
   void AddPage(const engine::Pixels& pixels) {
     file.pages.push_back("art/" + name + (file.pages.empty() ? "" : "-" + std::to_string(file.pages.size())));
-    made.files[file.pages.back() + ".page"] = engine::PackPage(pixels);
+    made.files[file.pages.back() + ".page"] = engine::PackPage({pixels, mipmaps});
   }
   void Add(const std::string& picture, const engine::PictureData& where, int firstPage, Point origin,
            engine::Vec4 border = {}) {
@@ -39,9 +41,12 @@ bool Fits(const Stamp& stamp, const std::string& place, Problems& problems) {
 void AddStrips(Sheet& sheet, const Drawing& drawing, const Rule& rule) {
   const Painter painter(drawing.Text(), drawing.view, rule.scale);
   const double width = (drawing.view.right - drawing.view.left) / rule.strips;
-  for (int i = 0; i < rule.strips; ++i) {
-    const double left = drawing.view.left + i * width;
-    const Area area{left, drawing.view.top, left + width, drawing.view.bottom};
+  std::vector<double> edges(rule.rows.begin(), rule.rows.end());
+  edges.insert(edges.begin(), drawing.view.top);
+  edges.push_back(drawing.view.bottom);
+  for (int i = 0; i < rule.strips * int(edges.size() - 1); ++i) {
+    const double left = drawing.view.left + i % rule.strips * width;
+    const Area area{left, edges[i / rule.strips], left + width, edges[i / rule.strips + 1]};
     const Stamp stamp = painter.Paint("", area, 0);
     if (!Fits(stamp, sheet.name, sheet.made.problems)) return;
     const int page = int(sheet.file.pages.size());
@@ -98,14 +103,14 @@ Made MakeSprites(const Source& source, const Rule& rule) {
   Made made;
   const auto drawing = Drawing::Read(source.file, source.text, made.problems);
   if (!drawing) return made;
-  Sheet sheet{{}, made, source.name};
+  Sheet sheet{{}, made, source.name, rule.mipmaps};
   std::vector<engine::PictureData> lying;
   try {
     if (rule.strips > 0) {
       AddStrips(sheet, *drawing, rule);
     } else {
       if (!drawing->pieces.empty()) lying = AddPieces(sheet, *drawing, rule);
-      if (!rule.things) AddWhole(sheet, *drawing, rule);
+      if (rule.whole && !rule.things) AddWhole(sheet, *drawing, rule);
     }
   } catch (const std::runtime_error& error) {
     made.problems.Add(source.file, error.what());

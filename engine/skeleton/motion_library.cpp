@@ -8,9 +8,13 @@ namespace {
 constexpr const char* kStage = "{stage}";
 const std::vector<std::string> kStages = {"child", "adult"};
 
-std::string With(std::string text, const std::string& stage) {
-  for (std::size_t at; !stage.empty() && (at = text.find(kStage)) != text.npos;) text.replace(at, std::strlen(kStage), stage);
+std::string Replaced(std::string text, std::string_view word, const std::string& by) {
+  for (std::size_t at; (at = text.find(word)) != text.npos;) text.replace(at, word.size(), by);
   return text;
+}
+
+std::string With(const std::string& text, const std::string& stage) {
+  return stage.empty() ? text : Replaced(text, kStage, stage);
 }
 
 // For how many rigs the file speaks; 0 = not for this one. Without a list it speaks for the rig it is named after.
@@ -135,8 +139,12 @@ void MotionLibrary::ReadAnimation(const std::string& pattern, const Text& text, 
   all.push_back(std::move(named));
 }
 
+std::string MotionLibrary::Expand(const std::string& text) const {
+  return With(Replaced(text, "{rig}", rig_.name), stage_);
+}
+
 std::shared_ptr<const Movement> MotionLibrary::Find(const std::string& name, const std::string& user) {
-  const std::string full = With(name, stage_);
+  const std::string full = Expand(name);
   const auto [known, isNew] = read_.try_emplace(full + "|" + stage_);
   if (!isNew) {
     if (!known->second) Problem(user, "\"" + full + "\" doesn't exist or uses itself");

@@ -50,6 +50,7 @@ class MotionLibrary {
   void Collect(const Json& section, const std::string& place, int reach, Texts& into);
   void ReadLoose(const Text& text);
   void ReadAnimation(const std::string& pattern, const Text& text, const std::string& stage, std::vector<Named>& all);
+  std::string Expand(const std::string& text) const;  // "{rig}" and "{stage}" become their names
   std::shared_ptr<const Movement> Find(const std::string& name, const std::string& user);
 
   void Problem(const std::string& place, const std::string& text) { problems_.push_back(place + ": " + text); }

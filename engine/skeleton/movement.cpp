@@ -88,13 +88,6 @@ void AddSlot(MotionMoment& moment, const Movement::SlotLine& line, float time, f
 }  // namespace
 
 void Movement::AddTo(MotionMoment& moment, float time, float amount) const {
-  for (const Line& line : lines) AddValue(moment.bones[line.bone], line.channel, line.curve.At(time), amount);
-  for (const SlotLine& line : slots) AddSlot(moment, line, time, amount);
-  for (const Swing& swing : swings) {
-    const float value = swing.amount * std::sin(kTurn * (swing.times * time / length - swing.lag));
-    AddValue(moment.bones[swing.bone], swing.channel, IsFactor(swing.channel) ? 1 + value : value, amount);
-  }
-  for (const Step& step : steps) AddStep(moment, step, time / length + step.begin, amount);
   for (const Use& use : uses) {
     const float since = time - use.at;
     if (since < 0 || (use.movement->loop && since > use.lasts)) continue;
@@ -103,6 +96,14 @@ void Movement::AddTo(MotionMoment& moment, float time, float amount) const {
     const float inside = since * use.speed, end = use.movement->length;
     use.movement->AddTo(moment, use.movement->loop ? std::fmod(inside, end) : std::min(inside, end), amount * use.amount * part);
   }
+  // What it says itself comes last, so that it has the last word about looks and standing paws.
+  for (const Line& line : lines) AddValue(moment.bones[line.bone], line.channel, line.curve.At(time), amount);
+  for (const SlotLine& line : slots) AddSlot(moment, line, time, amount);
+  for (const Swing& swing : swings) {
+    const float value = swing.amount * std::sin(kTurn * (swing.times * time / length - swing.lag));
+    AddValue(moment.bones[swing.bone], swing.channel, IsFactor(swing.channel) ? 1 + value : value, amount);
+  }
+  for (const Step& step : steps) AddStep(moment, step, time / length + step.begin, amount);
 }
 
 void Movement::CollectKeys(AnimationData& all, float begin, float speed, float end) const {

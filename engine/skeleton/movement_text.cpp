@@ -168,10 +168,14 @@ void MotionLibrary::Reader::MakeLines(const std::vector<Key>& keys) {
     for (int channel = 0; channel < kChannels; ++channel) {
       if (!(use.named & (1u << channel))) continue;
       Movement::Line line{bone, channel, {}};
-      for (const Key& key : keys) {
+      for (std::size_t i = 0; i < keys.size(); ++i) {
+        const Key& key = keys[i];
         const auto change = key.changes.find(bone);
         const bool named = change != key.changes.end() && (change->second.named & (1u << channel));
-        Offset offset = named ? change->second.offset : Offset{};
+        const Offset rest{.stand = 1};  // paws stand when at rest
+        Offset offset = named ? change->second.offset : rest;
+        // What is named for the first time was at rest until the key above.
+        if (named && i > 0 && line.curve.IsEmpty()) line.curve.Add(keys[i - 1].time, Offset(rest)[channel], MotionCurve::kFlow);
         if (named || key.whole) line.curve.Add(key.time, offset[channel], key.ease);
       }
       line.curve.Finish(movement_->loop ? movement_->length : 0);
@@ -236,6 +240,7 @@ void MotionLibrary::Reader::ReadEvents(const Json& text, float time) {
       event.text = one.value("text", "");
       event.number = Number(one, "number", 0);
     }
+    event.name = library_.Expand(event.name);
     if (event.name.empty()) Problem("event: expected a name");
     else movement_->events.push_back(std::move(event));
   }

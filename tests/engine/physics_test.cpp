@@ -1,18 +1,13 @@
-#include <gtest/gtest.h>
-
-#include "engine/engine.h"
+#include "support/world.h"
 
 using namespace engine;
 
 namespace {
 
-class PhysicsTest : public ::testing::Test {
+class PhysicsTest : public World {
  protected:
-  void SetUp() override { ASSERT_TRUE(MainLoop::Start({.headless = true, .draw = false, .seed = 1, .content = "/nowhere"})); }
-  void TearDown() override { MainLoop::Stop(); }
-  static void Frames(int count) {
-    for (int i = 0; i < count; ++i) MainLoop::Frame();
-  }
+  PhysicsTest() { Start(); }
+  void TearDown() override { EXPECT_EQ(problems, std::vector<std::string>{}); }
   static Collider& Box(const std::string& name, Vec3 at, Vec3 size, bool trigger = false) {
     Object& object = Object::Create(name);
     object.SetPosition(at);
@@ -151,7 +146,6 @@ TEST_F(PhysicsTest, ListenersMayEndAndHideWhateverTheyAreToldAbout) {
     if (other.Name() == "pet4") area.object().Destroy();
   };
   Frames(3);
-  EXPECT_EQ(Log::ErrorCount(), 0);
   EXPECT_FALSE(Physics::CastAll({{-8, 0, -5}, {0, 0, 1}}).empty());  // pet0 still stands
   EXPECT_TRUE(Physics::CastAll({{-5, 0, -5}, {0, 0, 1}}).empty());
 }
@@ -285,7 +279,7 @@ TEST_F(PhysicsTest, BodyOfSeveralPartsFallsAsOneAndHearsWhatItsPartsMeet) {
 }
 
 TEST_F(PhysicsTest, SameStartGivesTheSameThrow) {
-  const auto play = [] {
+  const auto play = [this] {
     Box("floor", {0, -0.5f, 0}, {20, 1, 20});
     std::vector<Body*> balls;
     for (int i = 0; i < 12; ++i) balls.push_back(&Ball({(i % 4) * 0.9f, 1 + i, 0.1f * i}));
@@ -293,7 +287,7 @@ TEST_F(PhysicsTest, SameStartGivesTheSameThrow) {
     std::vector<Vec3> places;
     for (Body* ball : balls) places.push_back(ball->object().Position());
     MainLoop::Stop();
-    MainLoop::Start({.headless = true, .draw = false, .seed = 1, .content = "/nowhere"});
+    Start();
     return places;
   };
   const auto first = play();

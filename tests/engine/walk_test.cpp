@@ -1,20 +1,14 @@
-#include <gtest/gtest.h>
-
-#include "engine/engine.h"
+#include "support/world.h"
 
 using namespace engine;
 
 namespace {
 
-class WalkTest : public ::testing::Test {
+class WalkTest : public World {
  protected:
-  void SetUp() override {
-    ASSERT_TRUE(MainLoop::Start({.headless = true, .draw = false, .seed = 1, .content = "/nowhere"}));
+  WalkTest() {
+    Start();
     Floor({-10, 10}, {0, 6});
-  }
-  void TearDown() override { MainLoop::Stop(); }
-  static void Frames(int count) {
-    for (int i = 0; i < count; ++i) MainLoop::Frame();
   }
   static WalkSurface& Floor(Vec2 x, Vec2 z, int type = 0) {
     Object& object = Object::Create("floor");

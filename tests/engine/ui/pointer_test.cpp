@@ -1,6 +1,9 @@
 // Presses as a child makes them, against elements that write down what they get.
 
+#include <SDL_events.h>
+
 #include "engine/input/devices.h"
+#include "engine/play/stage_list.h"
 #include "support/interface.h"
 
 namespace engine {
@@ -211,6 +214,94 @@ TEST_F(PointerTest, WhatAMaskCutsOffCannotBeTouched) {
   window.Find("item")->SetPosition({650, 500, 0});
   Tap({690, 500});
   EXPECT_EQ(Told(), "item click");
+}
+
+// --- in the world ------------------------------------------------------------------------------------
+
+class WorldTouchTest : public PointerTest {
+ protected:
+  void SetUp() override {
+    PointerTest::SetUp();
+    camera = &Object::Create("Camera").Add<Camera>();
+    camera->object().SetPosition({0, 0, -10});
+  }
+  Object& Box(std::string name, Vec3 place, int order = 0) {
+    Object& box = Object::Create(std::move(name));
+    box.SetPosition(place);
+    box.Add<Collider>();
+    box.Add<SpriteRenderer>().order = order;
+    return box;
+  }
+  std::string Touched(Vec2 at = {960, 540}) {
+    InjectPointer(0, {0, 0}, false);
+    Frames(2);
+    InjectPointer(0, at, false);
+    Frames();
+    return Pointer::Over() ? Pointer::Over()->Name() : "";
+  }
+  Camera* camera = nullptr;
+};
+
+TEST_F(WorldTouchTest, TheNearestShapeOfTheCameraIsTouchedAndTheInterfaceCoversAll) {
+  Box("far", {0, 0, 5});
+  EXPECT_EQ(Touched(), "far");
+  Object& near = Box("near", {0, 0, 2});
+  EXPECT_EQ(Touched(), "near");
+  EXPECT_FALSE(Pointer::IsOverInterface());
+  EXPECT_NEAR(Pointer::Event().worldPosition.z, 1.5f, 1e-3f);
+  near.SetLayer(Layers::Named("Toys"));
+  camera->touchLayers.bits = 1;
+  EXPECT_EQ(Touched(), "far") << "the camera lets only some layers be touched";
+  Box("behind", {0, 0, 5}, -1);
+  Box("before", {0, 0, 5}, 1);
+  EXPECT_EQ(Touched(), "before") << "at the same depth the picture drawn on top";
+  Element("button", {960, 540});
+  EXPECT_EQ(Touched(), "button");
+  EXPECT_TRUE(Pointer::IsOverInterface());
+  EXPECT_EQ(Touched({800, 540}), "") << "beside everything";
+}
+
+TEST_F(WorldTouchTest, ACanvasInTheWorldIsTouchedWhereItStands) {
+  Box("toy", {2, 0, 0});
+  Object& bubble = Object::Create("Bubble");
+  bubble.Add<Canvas>().place = CanvasPlace::World;
+  bubble.SetLocalScale(Vec3(0.01f));
+  bubble.SetPosition({2, 0, 3});
+  Object& heart = Object::Create("heart", &bubble);
+  heart.Add<Rectangle>().SetSize({50, 50});
+  heart.Add<Image>();
+  heart.Add<Clicks>();
+  Frames();
+  const Vec2 place(camera->WorldToScreen({2, 0, 3}));
+  EXPECT_EQ(Touched(place), "heart") << "an interface element, though it stands behind the toy";
+  EXPECT_FALSE(Pointer::IsOverInterface()) << "it belongs to the world";
+  Tap(place);
+  EXPECT_EQ(Told(), "heart click");
+  bubble.SetPosition({-2, 0, 3});
+  EXPECT_EQ(Touched(place), "toy");
+  EXPECT_EQ(heart.Position(), Vec3(-2, 0, 3));
+}
+
+// --- the real devices --------------------------------------------------------------------------------
+
+TEST_F(PointerTest, MouseAndFingersOfTheWindowAreTheSame) {
+  Element("toy", {480, 270}).Add<Presses>();
+  const auto finger = [&](Uint32 type, SDL_TouchID device, SDL_FingerID id, float x, float y) {
+    SDL_Event event{};
+    event.type = type;
+    event.tfinger.touchId = device, event.tfinger.fingerId = id, event.tfinger.x = x, event.tfinger.y = y;
+    StageList::Tell(event);
+    Frames();
+  };
+  finger(SDL_FINGERDOWN, 1, 77, 0.25f, 0.75f);
+  finger(SDL_FINGERDOWN, 1, 78, 0.9f, 0.75f);
+  EXPECT_EQ(Pointer::Position(), Vec2(480, 270));
+  EXPECT_EQ(Pointer::TouchCount(), 2);
+  finger(SDL_FINGERUP, 1, 77, 0.25f, 0.75f);
+  finger(SDL_FINGERDOWN, 1, 79, 0.25f, 0.75f);
+  finger(SDL_FINGERDOWN, SDL_MOUSE_TOUCHID, 1, 0.25f, 0.75f);  // the system's own imitation of a finger
+  EXPECT_EQ(Pointer::TouchCount(), 2);
+  EXPECT_EQ(Told(), "toy down, toy up, toy down");
 }
 
 }  // namespace
