@@ -101,4 +101,25 @@ TEST_F(KitScene, ThePolicyPageOpensOnceAndWithoutAConnectionFromTheApp) {
   Page::browser = nullptr;
 }
 
+TEST_F(KitScene, ThePolicyPopupClosesOnlyWhereItSays) {
+  Write("scenes/popup.json", R"({ "objects": [ { "name": "Popup", "components": { "Canvas": {}, "PrivacyPolicyPopupController": {} }, "children": [
+      { "name": "PrivacyPolicyPopupBackground", "components": { "Rectangle": {} }, "children": [
+        { "name": "PrivacyPolicyPopupMain", "components": { "Rectangle": {} }, "children": [
+          { "name": "PrivacyPolicyPopupBtnClose", "components": { "Rectangle": {}, "Animator": {
+              "clips": [ { "name": "Press", "length": 0.5 } ] } } } ] } ] } ] } ] })");
+  const auto click = [](const char* part) {
+    PointerEvent event;
+    Scenes::Persistent().Find(part)->Get<Quillon::PrivacyPolicyCallbacks>()->OnPointerClick(event);
+  };
+  Start("popup");
+  Frames();
+  click("PrivacyPolicyPopupMain");
+  click("PrivacyPolicyPopupBtnClose");
+  Frames(20);
+  EXPECT_TRUE(Scenes::Persistent().Find("Popup")) << "its button is still moving";
+  Frames(20);
+  EXPECT_FALSE(Scenes::Persistent().Find("Popup"));
+  EXPECT_TRUE(problems.empty()) << problems[0];
+}
+
 }  // namespace
