@@ -70,24 +70,29 @@ private:
   void PlanSprites(const std::string& file) {
     const Source source = Read(file);
     const Rule rule = RuleFor("art/" + source.name);
-    jobs.push_back({file, PAINTING_VERSION + engine::ToJsonText(rule) + source.name + source.text,
+    jobs.push_back({file, PAINTING_VERSION + engine::ToJsonText(rule) + file + source.text,
                     [=] { return MakeSprites(source, rule); }});
+    if (source.text.find("id=\"joint-") != std::string::npos) PlanRig(file, source, {kOnlySkin});
   }
 
   void PlanCharacter(const std::string& file) {
     const Source source = Read(file);
     const Rule rule = RuleFor("rigs/" + source.name);
     const Json breeds = ReadJsonFile("rigs/" + source.name + "-breeds.json");
-    std::vector<std::string> names;
+    std::vector<std::string> skins;
     for (const auto& [breed, look] : breeds.items()) {
-      names.push_back(breed);
+      skins.insert(skins.end(), {breed + "Child", breed + "Adult"});
       jobs.push_back({file + ": " + breed,
                       PAINTING_VERSION + engine::ToJsonText(rule) + file + breed + look.dump() + source.text,
                       [=, breed = breed, look = look] { return MakeBreed(source, breed, look, rule); }});
     }
-    std::string input = PAINTING_VERSION MOVING_VERSION + file + Json(names).dump() + source.text;
+    PlanRig(file, source, skins);
+  }
+
+  void PlanRig(const std::string& file, const Source& source, const std::vector<std::string>& skins) {
+    std::string input = PAINTING_VERSION MOVING_VERSION + file + Json(skins).dump() + source.text;
     for (const engine::MotionSource& motion : motions_) input += motion.file + motion.text;
-    jobs.push_back({file, input, [=, this] { return MakeRig(source, names, motions_); }});
+    jobs.push_back({file + ": rig", input, [=, this] { return MakeRig(source, skins, motions_); }});
   }
 
   void PlanCopy(const std::string& file, bool isJson) {

@@ -34,15 +34,15 @@ struct Source {
   std::string name, file, text;  // "room/ball", "art/room/ball.svg", what stands in it
 };
 
-// Sprites: one for each piece, one for the whole. A drawing with joints also becomes a rig of the same name.
+// Sprites: one for each piece, one for the whole. For a drawing with joints also the one skin of its rig.
 Made MakeSprites(const Source& source, const Rule& rule);
 
-// A character's rig with its animations. Its breeds are skins: "retrieverChild", "retrieverAdult".
-Made MakeRig(const Source& source, const std::vector<std::string>& breeds,
-             const std::vector<engine::MotionSource>& motions);
+// A rig with its animations, for a character or an object. Characters have two skins for each breed.
+Made MakeRig(const Source& source, const std::vector<std::string>& skins, const std::vector<engine::MotionSource>& motions);
 // The two skins of one breed, on texture pages of their own.
 Made MakeBreed(const Source& source, const std::string& breed, const engine::Json& look, const Rule& rule);
 
+inline constexpr const char* kOnlySkin = "default";  // of an object
 // The rig without skins and animations.
 engine::RigFile RigOf(const std::string& name, const Drawing& drawing);
 std::string Packed(const engine::Json& json);

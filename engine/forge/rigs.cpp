@@ -124,17 +124,18 @@ engine::RigFile RigOf(const std::string& name, const Drawing& drawing) {
   return rig;
 }
 
-Made MakeRig(const Source& source, const std::vector<std::string>& breeds,
+Made MakeRig(const Source& source, const std::vector<std::string>& skins,
              const std::vector<engine::MotionSource>& motions) {
   Made made;
   const auto drawing = Drawing::Read(source.file, source.text, made.problems);
   if (drawing && drawing->joints.empty()) made.problems.Add(source.file, "a character without joints");
-  if (breeds.empty()) made.problems.Add(source.file, "a character without breeds");
-  made.problems.unusable = !drawing || drawing->joints.empty() || breeds.empty();
-  if (made.problems.unusable) return made;
+  if (skins.empty()) made.problems.Add(source.file, "a character without breeds");
+  if (!drawing || drawing->joints.empty() || skins.empty()) {
+    made.problems.unusable = skins != std::vector<std::string>{kOnlySkin};  // a game without pets is none
+    return made;
+  }
   engine::RigFile rig = RigOf(source.name, *drawing);
-  for (const std::string& breed : breeds)
-    rig.skins.insert(rig.skins.end(), {breed + "Child", breed + "Adult"});
+  rig.skins = skins;
   rig.animations = engine::CompileMotions(rig, motions, made.problems.lines);
   made.files["rigs/" + source.name + ".rig"] = Pack(rig);
   return made;

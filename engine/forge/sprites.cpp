@@ -118,12 +118,9 @@ Made MakeSprites(const Source& source, const Rule& rule) {
     return made;
   }
   if (!drawing->joints.empty() && !lying.empty()) {
-    engine::RigFile rig = RigOf(source.name, *drawing);
-    rig.skins = {"default"};
     engine::SkinData skin;
-    skin.name = "default", skin.pages = sheet.file.pages, skin.pictures = lying;
-    made.files["rigs/" + source.name + ".rig"] = Pack(rig);
-    made.files["rigs/" + source.name + "/default.skin"] = Pack(skin);
+    skin.name = kOnlySkin, skin.pages = sheet.file.pages, skin.pictures = lying;
+    made.files["rigs/" + source.name + "/" + skin.name + ".skin"] = Pack(skin);
   }
   made.files["art/" + source.name + ".sheet"] = Pack(sheet.file);
   return made;
