@@ -148,8 +148,8 @@ class Writer {
     if (one == "x") {
       for (const int key : Voicing(harmony, 62 + 12 * part_.octave)) keys.push_back(key);
     } else if (one[0] >= '1' && one[0] <= '9') {
-      const int shift = one.size() < 2 ? 0 : (one[1] == ',' ? -1 : 1);
-      keys.push_back(Degree(harmony, one[0] - '0', part_.octave + shift));
+      const auto up = std::count(one.begin(), one.end(), '\''), down = std::count(one.begin(), one.end(), ',');
+      keys.push_back(Degree(harmony, one[0] - '0', part_.octave + static_cast<int>(up - down)));
     } else {
       Fail(tune_, "there is no note \"" + one + "\"");
     }
