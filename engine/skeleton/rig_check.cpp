@@ -59,8 +59,10 @@ bool AskForAnimations(AnimationWishes (*wishes)()) {
 
 AnimationWishes MissingAnimations(const AnimationWishes& wishes) {
   AnimationWishes missing;
+  std::map<std::string, std::shared_ptr<const SkeletonData>> rigs;  // kept until all is looked up
   for (const AnimationWish& wish : wishes) {
-    const auto rig = SkeletonData::Load(wish.rig);
+    auto& rig = rigs[wish.rig];
+    if (!rig) rig = SkeletonData::Load(wish.rig);
     if (!rig || !rig->FindAnimation(wish.animation)) missing.push_back(wish);
   }
   return missing;

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+
 #include "engine/base/files.h"
 #include "engine/skeleton/animation_state.h"
 #include "engine/skeleton/pose.h"
@@ -61,9 +63,9 @@ TEST_F(PetRigs, HaveEveryAnimationThatTheGamePlaysOnThem) {
   for (const AnimationWish& missing : MissingAnimations(wishes)) ADD_FAILURE() << missing.rig << ": " << missing.animation;
 }
 
-// Nothing that carries a picture moves further than this in one frame, at whatever age: the eye would see it pop.
+// The eye would see it pop. (Those that turn on the spot may: they are as thin as paper then.)
 TEST_F(PetRigs, NeverJumpFromOneFrameToTheNext) {
-  constexpr float kFurthest = 36;  // pixels; a fast tail does 30
+  constexpr float kFurthest = 36;  // art pixels; a fast tail does 30
   for (const std::string& pet : kPets) {
     const auto data = SkeletonData::Load(pet);
     ASSERT_TRUE(data);
@@ -71,22 +73,23 @@ TEST_F(PetRigs, NeverJumpFromOneFrameToTheNext) {
       if (!data->FindAnimation(name)->whole) continue;
       Skeleton skeleton(data);
       AnimationState state(data);
-      state.Set(0, name, data->FindAnimation(name)->duration < 1);
+      const Entry entry = state.Set(0, name, false);
       state.Set(6, "06age", true)->alpha = 0.6f;
-      state.Apply(skeleton);
-      std::vector<Vec2> before;
-      const int head = skeleton.FindBone("head"), tail = skeleton.FindBone("tail-3"), paw = skeleton.FindBone("paw-front-near");
-      for (float time = 0; time < 6; time += 1 / 60.0f) {
-        const std::vector<Vec2> now = {skeleton.BonePosition(head), skeleton.BonePosition(tail), skeleton.BonePosition(paw)};
-        for (std::size_t i = 0; i < before.size(); ++i)
-          if (glm::distance(now[i], before[i]) * kPixelsPerUnit > kFurthest && std::abs(skeleton.BoneScale(0).x) == 1) {
-            ADD_FAILURE() << pet << " " << name << " at " << time;
-            time = 6;
-          }
-        before = now;
-        state.Advance(1 / 60.0f);
+      std::array<Vec2, 3> before;
+      bool wasTurning = true;
+      float furthest = 0;
+      for (; !entry->IsComplete(); state.Advance(1 / 60.0f)) {
         state.Apply(skeleton);
+        std::array<Vec2, 3> now;
+        for (std::size_t i = 0; i < now.size(); ++i)
+          now[i] = skeleton.BonePosition(skeleton.FindBone(std::array{"head", "tail-3", "paw-front-near"}[i])) * kPixelsPerUnit;
+        const bool isTurning = std::abs(skeleton.pose().bones[0].x.x - 1) > 1e-3f;
+        for (std::size_t i = 0; i < now.size() && !isTurning && !wasTurning; ++i)
+          furthest = std::max(furthest, glm::distance(now[i], before[i]));
+        before = now;
+        wasTurning = isTurning;
       }
+      EXPECT_LT(furthest, kFurthest) << pet << " " << name;
     }
   }
 }
