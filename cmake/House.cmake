@@ -35,4 +35,7 @@ function(link_floors target)
   foreach(floor ${ARGN})
     target_link_libraries(${target} PRIVATE $<LINK_LIBRARY:WHOLE_ARCHIVE,${floor}>)
   endforeach()
+  # The floors also name each other, without saying how they are linked.
+  list(JOIN ARGN "," floors)
+  set_target_properties(${target} PROPERTIES LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${floors}")
 endfunction()

@@ -5,6 +5,8 @@
 
 namespace engine {
 
+void FileContext::Problem(const std::string& text) { Log::Error(text, where.empty() ? file_ : file_ + ": " + Where().substr(1)); }
+
 bool ReadTableText(std::string_view type, const std::string& name, Json& out) {
   const auto file = Files::Shipped() / "tables" / type / (name + ".json");
   const auto text = Files::Read(file);
@@ -18,5 +20,15 @@ bool ReadTableText(std::string_view type, const std::string& name, Json& out) {
   Log::Error(problem, file.string());
   return false;
 }
+
+namespace {
+std::map<std::string, TableTypes::Load, std::less<>>& KnownTables() {
+  static auto* known = new std::map<std::string, TableTypes::Load, std::less<>>;
+  return *known;
+}
+}  // namespace
+
+bool TableTypes::Add(std::string_view type, Load load) { return KnownTables().emplace(type, load).second; }
+const std::map<std::string, TableTypes::Load, std::less<>>& TableTypes::All() { return KnownTables(); }
 
 }  // namespace engine

@@ -20,11 +20,14 @@ std::string ToBase64(const Bytes& data);
 std::optional<Bytes> FromBase64(std::string_view text);
 std::string ToHex(const Bytes& data);
 
+// A failure is logged, unless the caller takes the problem to report it himself.
 struct Zip {
-  static bool Pack(const std::filesystem::path& folder, const std::filesystem::path& archive);
-  // Refuses entries that leave the folder, links, and more than `maxBytes` in all.
+  static bool Pack(const std::filesystem::path& folder, const std::filesystem::path& archive, std::string* problem = nullptr);
+  // Refuses entries that leave the folder, links, files that exist already, and more than `maxBytes` in all.
   static bool Unpack(const std::filesystem::path& archive, const std::filesystem::path& folder,
                      std::uint64_t maxBytes = 256u << 20, std::string* problem = nullptr);
+  static bool UnpackBytes(std::string_view archive, const std::filesystem::path& folder,
+                          std::uint64_t maxBytes = 256u << 20, std::string* problem = nullptr);
 };
 
 }  // namespace engine

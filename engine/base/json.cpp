@@ -9,7 +9,8 @@ Json ParseJson(std::string_view text, std::string* problem) {
   try {
     return Json::parse(text, nullptr, true, true);
   } catch (const Json::exception& error) {
-    if (problem) *problem = error.what();
+    const std::string_view text = error.what();  // "[json.exception...] parse error at line 2, column 9: ..."
+    if (problem) *problem = text.substr(text.find("] ") == text.npos ? 0 : text.find("] ") + 2);
     return Json(Json::value_t::discarded);
   }
 }
@@ -21,6 +22,17 @@ double ShortestDouble(float value) {
   double exact = value;
   std::from_chars(digits, end, exact);
   return exact;
+}
+
+std::string ReadContext::Where() const {
+  std::string place;
+  for (const std::string& part : where) place += (part.starts_with('[') ? "" : ".") + part;
+  return place;
+}
+
+void ReportUnknownFields(const Json& in, const std::vector<std::string_view>& known, ReadContext& context) {
+  for (auto& [name, value] : in.items())
+    if (std::find(known.begin(), known.end(), name) == known.end()) context.UnknownField(name);
 }
 
 }  // namespace engine

@@ -1,6 +1,9 @@
 #include "engine/base/platform.h"
 
 #include <SDL2/SDL.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/socket.h>
 #include <sys/utsname.h>
 
 #include <cstdlib>
@@ -55,6 +58,18 @@ void Platform::OpenAddress(const std::string& url) {
     return Log::Warning("Not an address to open", url);
   if (!HasScreen()) return Log::Message("Would open " + url);
   if (SDL_OpenURL(url.c_str()) != 0) Log::Error(std::string("Could not open the address: ") + SDL_GetError(), url);
+}
+
+bool Platform::IsOnline() {
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return true;
+  bool found = false;
+  for (const ifaddrs* one = all; one; one = one->ifa_next) {
+    const bool hasAddress = one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6);
+    found |= hasAddress && (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK);
+  }
+  freeifaddrs(all);
+  return found;
 }
 
 std::string Platform::Language() {

@@ -13,6 +13,7 @@ struct Platform {
   static std::string Clipboard();
   static void SetClipboard(const std::string& text);
   static void OpenAddress(const std::string& url);
+  static bool IsOnline();          // a network is there; whether the internet is behind it shows when asked
   static std::string Language();   // "en", "de" ...
   static std::string Name();       // "Linux"
   static std::string DeviceModel();

@@ -45,6 +45,11 @@ class Signal {
     entries_.clear();
   }
   bool IsEmpty() const { return entries_.empty(); }
+  template <class Visit>
+  void EachListener(Visit&& visit) const {
+    for (const auto& e : entries_)
+      if (!e->gone && e->owner) visit(e->listener);
+  }
 
   void operator()(Args... args) const {
     if (entries_.empty()) return;

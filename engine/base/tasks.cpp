@@ -11,7 +11,6 @@
 #include <unordered_map>
 
 #include "engine/base/signal.h"
-#include "engine/play/stages.h"
 
 namespace engine {
 namespace {
@@ -114,10 +113,10 @@ std::future<void> Tasks::Run(std::function<void()> work) {
   return future;
 }
 
-void Tasks::Run(Tracked& owner, std::function<void()> work, std::function<void()> done) {
+void Tasks::Run(Tracked& owner, std::function<void()> work, std::function<void()> done, const std::string& line) {
   const Subscription id = NextSubscription();
   AllAwaited()[id] = {&owner, std::move(done)};
-  Pool().Add([id, work = std::move(work)] {
+  auto all = [id, work = std::move(work)] {
     try {
       work();
     } catch (...) {
@@ -127,7 +126,9 @@ void Tasks::Run(Tracked& owner, std::function<void()> work, std::function<void()
       const auto node = AllAwaited().extract(id);
       if (node.mapped().owner && node.mapped().done) node.mapped().done();
     });
-  });
+  };
+  if (line.empty()) Pool().Add(std::move(all));
+  else RunInLine(line, std::move(all));
 }
 
 void Tasks::RunInLine(const std::string& line, std::function<void()> work) {
@@ -168,7 +169,5 @@ bool Tasks::IsMainThread() {
 }
 
 void Tasks::FinishAll() { Pool().Finish(); }
-
-AT_STAGE(MainThread, 0, Tasks::DrainMainThread);
 
 }  // namespace engine

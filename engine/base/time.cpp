@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 struct {
-  float delta = 0, unscaledDelta = 0, scale = 1;
+  float delta = 0, unscaledDelta = 0, realDelta = 0, scale = 1;
   double now = 0, unscaled = 0;
   std::int64_t frame = 0;
 } state;
@@ -25,6 +25,7 @@ std::chrono::sys_days DayOf(const DateTime& t) {
 
 void Clock::NextFrame(double seconds) {
   state.unscaledDelta = static_cast<float>(std::clamp<double>(seconds, 0, Time::kLongestFrame));
+  state.realDelta = static_cast<float>(seconds);
   state.delta = state.unscaledDelta * state.scale;
   state.now += state.delta;
   state.unscaled += state.unscaledDelta;
@@ -34,6 +35,7 @@ void Clock::Reset() { state = {}; }
 
 float Time::Delta() { return state.delta; }
 float Time::UnscaledDelta() { return state.unscaledDelta; }
+float Time::RealDelta() { return state.realDelta; }
 double Time::Now() { return state.now; }
 double Time::Unscaled() { return state.unscaled; }
 std::int64_t Time::Frame() { return state.frame; }

@@ -10,6 +10,7 @@ namespace engine {
 struct Time {
   static float Delta();           // of this frame, scaled
   static float UnscaledDelta();   // of this frame, capped like the other
+  static float RealDelta();       // of this frame, as long as it really took; for measuring only
   static double Now();            // game seconds since the start
   static double Unscaled();       // unscaled seconds since the start
   static std::int64_t Frame();    // frames since the start

@@ -1,5 +1,6 @@
 #include <zip.h>
 
+#include <algorithm>
 #include <array>
 #include <fstream>
 #include <memory>
@@ -40,6 +41,7 @@ bool IsPlainEntry(zip_t* archive, zip_uint64_t index) {
 std::string Extract(zip_t* archive, zip_uint64_t index, const fs::path& to, std::uint64_t& room) {
   const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> from(zip_fopen_index(archive, index, 0), zip_fclose);
   if (!from) return zip_strerror(archive);
+  if (fs::exists(fs::symlink_status(to))) return "exists already";
   std::ofstream out(to, std::ios::binary);
   std::array<char, 65536> part;
   for (;;) {
@@ -54,6 +56,13 @@ std::string Extract(zip_t* archive, zip_uint64_t index, const fs::path& to, std:
   return out ? "" : "could not be written";
 }
 
+void KeepTime(zip_t* archive, zip_uint64_t index, const fs::path& file) {
+  zip_stat_t entry;
+  std::error_code ignored;
+  if (zip_stat_index(archive, index, 0, &entry) == 0 && (entry.valid & ZIP_STAT_MTIME))
+    fs::last_write_time(file, std::chrono::file_clock::from_sys(std::chrono::system_clock::from_time_t(entry.mtime)), ignored);
+}
+
 std::string UnpackEntry(zip_t* archive, zip_uint64_t index, const fs::path& folder, std::uint64_t& room) {
   const char* name = zip_get_name(archive, index, 0);
   if (!name || !IsSafe(name)) return "leaves the folder";
@@ -62,47 +71,69 @@ std::string UnpackEntry(zip_t* archive, zip_uint64_t index, const fs::path& fold
   std::error_code problem;
   fs::create_directories(IsFolder(name) ? to : to.parent_path(), problem);
   if (problem) return problem.message();
-  return IsFolder(name) ? "" : Extract(archive, index, to, room);
+  if (IsFolder(name)) return "";
+  std::string wrong = Extract(archive, index, to, room);
+  if (wrong.empty()) KeepTime(archive, index, to);
+  return wrong;
+}
+
+std::string UnpackAll(zip_t* archive, const fs::path& folder, std::uint64_t room) {
+  const zip_int64_t count = zip_get_num_entries(archive, 0);
+  for (zip_int64_t i = 0; i < count; ++i) {
+    const auto index = static_cast<zip_uint64_t>(i);
+    const std::string wrong = UnpackEntry(archive, index, folder, room);
+    if (!wrong.empty()) return std::string(zip_get_name(archive, index, 0)) + ": " + wrong;
+  }
+  return "";
+}
+
+std::string PackAll(zip_t* archive, const fs::path& folder) {
+  std::error_code problem;
+  for (fs::recursive_directory_iterator at(folder, problem), end; !problem && at != end; at.increment(problem)) {
+    if (!at->is_regular_file()) continue;
+    zip_source_t* source = zip_source_file(archive, at->path().c_str(), 0, -1);
+    const std::string name = at->path().lexically_relative(folder).generic_string();
+    if (source && zip_file_add(archive, name.c_str(), source, ZIP_FL_ENC_UTF_8) >= 0) continue;
+    zip_source_free(source);
+    return name + ": " + zip_strerror(archive);
+  }
+  return problem ? problem.message() : "";
+}
+
+bool Report(const char* what, const std::string& wrong, const fs::path& where, std::string* problem) {
+  if (wrong.empty()) return true;
+  if (problem) *problem = wrong;
+  else Log::Error(what + wrong, where.string());
+  return false;
 }
 
 }  // namespace
 
-bool Zip::Pack(const fs::path& folder, const fs::path& archive) {
+bool Zip::Pack(const fs::path& folder, const fs::path& archive, std::string* problem) {
   int code = 0;
   zip_t* zip = zip_open(archive.c_str(), ZIP_CREATE | ZIP_TRUNCATE, &code);
-  if (!zip) {
-    Log::Error("Could not make the archive: " + WhyNot(code), archive.string());
-    return false;
-  }
-  std::error_code problem;
-  bool fine = true;
-  for (fs::recursive_directory_iterator at(folder, problem), end; !problem && at != end; at.increment(problem)) {
-    if (!at->is_regular_file()) continue;
-    zip_source_t* source = zip_source_file(zip, at->path().c_str(), 0, -1);
-    const std::string name = fs::relative(at->path(), folder).generic_string();
-    if (source && zip_file_add(zip, name.c_str(), source, ZIP_FL_ENC_UTF_8) >= 0) continue;
-    zip_source_free(source);
-    fine = false;
-  }
-  if (fine && !problem && zip_close(zip) == 0) return true;
-  Log::Error(std::string("Could not pack the folder: ") + (problem ? problem.message() : zip_strerror(zip)), folder.string());
-  zip_discard(zip);
-  return false;
+  std::string wrong = zip ? PackAll(zip, folder) : WhyNot(code);
+  if (zip && wrong.empty() && zip_close(zip) != 0) wrong = zip_strerror(zip);
+  if (zip && !wrong.empty()) zip_discard(zip);
+  return Report("Could not pack the folder: ", wrong, folder, problem);
 }
 
 bool Zip::Unpack(const fs::path& archive, const fs::path& folder, std::uint64_t maxBytes, std::string* problem) {
   int code = 0;
   const std::unique_ptr<zip_t, void (*)(zip_t*)> zip(zip_open(archive.c_str(), ZIP_RDONLY, &code), zip_discard);
-  std::string wrong = zip ? "" : WhyNot(code);
-  const auto count = zip ? zip_get_num_entries(zip.get(), 0) : 0;
-  for (zip_int64_t i = 0; i < count && wrong.empty(); ++i) {
-    wrong = UnpackEntry(zip.get(), static_cast<zip_uint64_t>(i), folder, maxBytes);
-    if (!wrong.empty()) wrong = std::string(zip_get_name(zip.get(), static_cast<zip_uint64_t>(i), 0)) + ": " + wrong;
-  }
-  if (wrong.empty()) return true;
-  Log::Error("Could not unpack: " + wrong, archive.string());
-  if (problem) *problem = std::move(wrong);
-  return false;
+  return Report("Could not unpack: ", zip ? UnpackAll(zip.get(), folder, maxBytes) : WhyNot(code), archive, problem);
+}
+
+bool Zip::UnpackBytes(std::string_view archive, const fs::path& folder, std::uint64_t maxBytes, std::string* problem) {
+  zip_error_t error;
+  zip_error_init(&error);
+  zip_source_t* source = zip_source_buffer_create(archive.data(), archive.size(), 0, &error);
+  const std::unique_ptr<zip_t, void (*)(zip_t*)> zip(source ? zip_open_from_source(source, ZIP_RDONLY, &error) : nullptr,
+                                                     zip_discard);
+  if (source && !zip) zip_source_free(source);
+  const std::string wrong = zip ? UnpackAll(zip.get(), folder, maxBytes) : zip_error_strerror(&error);
+  zip_error_fini(&error);
+  return Report("Could not unpack: ", wrong, folder, problem);
 }
 
 }  // namespace engine

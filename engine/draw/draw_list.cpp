@@ -78,8 +78,8 @@ Vec3 DrawList::State::ToScreen(const Vec3& position) const {
   return {glm::dot(toX_, p), glm::dot(toY_, p), glm::dot(toW_, p)};
 }
 
-float DrawList::State::PixelsPerArtPixel(const Vec3& position) const {
-  return artPixel_ * pixelsPerUnit_ / std::max(1e-3f, ToScreen(position).z);
+float DrawList::State::PixelsPerUnit(const Vec3& position) const {
+  return pixelsPerUnit_ / std::max(1e-3f, ToScreen(position).z);
 }
 
 Box2 DrawList::State::ScreenBox(const Box3& bounds, float margin) const {

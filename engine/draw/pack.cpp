@@ -15,9 +15,9 @@ namespace {
 std::shared_ptr<Texture> ReadTexture(const std::filesystem::path& file) {
   const auto bytes = Files::Read(file);
   if (!bytes) return Log::Error("missing page of pictures", file.string()), nullptr;
-  const Pixels pixels = UnpackPage(*bytes, !Window::CanDraw());
-  if (!pixels.width) return Log::Error("damaged page of pictures", file.string()), nullptr;
-  return Texture::FromPixels(pixels.width, pixels.height, pixels.rgba.data());
+  const Page page = UnpackPage(*bytes, !Window::CanDraw());
+  if (!page.width) return Log::Error("damaged page of pictures", file.string()), nullptr;
+  return Texture::FromPixels(page.width, page.height, page.rgba.data(), page.mipmaps);
 }
 
 // Sheets stay: they are small, and content asks for their pictures again and again. None when there is no

@@ -38,8 +38,11 @@ struct SheetFile {
   FIELDS(pages, pictures)
 };
 
-std::string PackPage(const Pixels& pixels);
-Pixels UnpackPage(std::string_view bytes, bool sizeOnly = false);  // without size when damaged
+struct Page : Pixels {
+  bool mipmaps = false;          // it is also shown much smaller than it was painted
+};
+std::string PackPage(const Page& page);
+Page UnpackPage(std::string_view bytes, bool sizeOnly = false);  // without size when damaged
 
 // The texture of a page, shared while anybody holds it; none and a log line when it is missing or damaged.
 std::shared_ptr<Texture> LoadPage(const std::string& name);

@@ -8,10 +8,10 @@ namespace engine {
 namespace {
 
 constexpr char kMark[8] = {'P', 'A', 'G',  'E',
-                           ' ', '1', '\r', '\n'};  // the line end tells files that were "converted"
+                           ' ', '2', '\r', '\n'};  // the line end tells files that were "converted"
 struct PageHeader {
   char mark[8];
-  std::int32_t width, height;
+  std::int32_t width, height, mipmaps;
 };
 
 // In steps of one row: each byte less the one above it, and back.
@@ -26,10 +26,10 @@ void AddRowAbove(std::uint8_t* rgba, std::size_t row, int height) {
 
 }  // namespace
 
-std::string PackPage(const Pixels& pixels) {
-  std::vector<std::uint8_t> rgba = pixels.rgba;
-  TakeRowAbove(rgba.data(), std::size_t(pixels.width) * 4, pixels.height);
-  PageHeader header{{}, pixels.width, pixels.height};
+std::string PackPage(const Page& page) {
+  std::vector<std::uint8_t> rgba = page.rgba;
+  TakeRowAbove(rgba.data(), std::size_t(page.width) * 4, page.height);
+  PageHeader header{{}, page.width, page.height, page.mipmaps};
   std::memcpy(header.mark, kMark, sizeof kMark);
   std::string out(sizeof header + LZ4_compressBound(int(rgba.size())), '\0');
   std::memcpy(out.data(), &header, sizeof header);
@@ -39,22 +39,22 @@ std::string PackPage(const Pixels& pixels) {
   return out;
 }
 
-Pixels UnpackPage(std::string_view bytes, bool sizeOnly) {
+Page UnpackPage(std::string_view bytes, bool sizeOnly) {
   PageHeader header;
   if (bytes.size() < sizeof header) return {};
   std::memcpy(&header, bytes.data(), sizeof header);
   const auto isSide = [](int length) { return length > 0 && length <= 16384; };
   if (std::memcmp(header.mark, kMark, sizeof kMark) != 0 || !isSide(header.width) || !isSide(header.height))
     return {};
-  Pixels pixels{header.width, header.height, {}};
-  if (sizeOnly) return pixels;
-  pixels.rgba.resize(std::size_t(header.width) * header.height * 4);
+  Page page{{header.width, header.height, {}}, header.mipmaps != 0};
+  if (sizeOnly) return page;
+  page.rgba.resize(std::size_t(header.width) * header.height * 4);
   const int size =
-      LZ4_decompress_safe(bytes.data() + sizeof header, reinterpret_cast<char*>(pixels.rgba.data()),
-                          int(bytes.size() - sizeof header), int(pixels.rgba.size()));
-  if (size != int(pixels.rgba.size())) return {};
-  AddRowAbove(pixels.rgba.data(), std::size_t(header.width) * 4, header.height);
-  return pixels;
+      LZ4_decompress_safe(bytes.data() + sizeof header, reinterpret_cast<char*>(page.rgba.data()),
+                          int(bytes.size() - sizeof header), int(page.rgba.size()));
+  if (size != int(page.rgba.size())) return {};
+  AddRowAbove(page.rgba.data(), std::size_t(header.width) * 4, header.height);
+  return page;
 }
 
 }  // namespace engine

@@ -147,6 +147,7 @@ class Painter {
     Target whole{.size = list.size, .height = list.size.y};
     // A texture's first row is the upper one, the window's the lower one.
     if (target) whole.framebuffer = target->framebuffer, whole.isUpsideDown = true;
+    targets_.clear();
     targets_.push_back(whole);
   }
 
@@ -261,7 +262,7 @@ class Painter {
   }
 
   const DrawList::State& list_;
-  std::vector<Target> targets_;
+  static inline std::vector<Target> targets_;  // kept, so that painting allocates nothing
   Look look_ = Look::Count;
   Program* program_ = nullptr;
   std::shared_ptr<Texture> mask_;

@@ -52,7 +52,8 @@ struct DrawList::State {
   Vec3 ToScreen(const Vec3& position) const;
   // In whole pixels, and no larger than what can be seen; everything when the bounds reach behind the camera.
   Box2 ScreenBox(const Box3& bounds, float margin) const;
-  float PixelsPerArtPixel(const Vec3& position) const;
+  float PixelsPerArtPixel(const Vec3& position) const { return artPixel_ * PixelsPerUnit(position); }
+  float PixelsPerUnit(const Vec3& position) const;
 
   void AddQuad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv, std::uint32_t premultiplied);
   void AddMesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> shape, std::span<const std::uint16_t> corners);

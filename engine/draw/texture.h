@@ -19,6 +19,8 @@ class Texture {
   static std::shared_ptr<Texture> White();
   static std::size_t BytesInUse();   // of all textures, mipmaps included
   void Update(const std::uint8_t* rgba);
+  // Some rows only, of a texture without mipmaps; `rgba` is the whole picture.
+  void UpdateRows(int from, int count, const std::uint8_t* rgba);
   std::vector<std::uint8_t> Pixels() const;  // read back, premultiplied; empty without drawing. Slow.
   ~Texture();
 

@@ -6,6 +6,8 @@
 namespace engine {
 namespace {
 
+constexpr float kRollingShare = 0.1f;  // of the weight, as resistance to rolling
+
 std::unique_ptr<btCollisionShape> MakeShape(const PlacedShape& placed, ColliderRecord& owner) {
   const Vec3 half = glm::max(placed.half, Vec3(0.001f));
   std::unique_ptr<btCollisionShape> shape;
@@ -109,6 +111,14 @@ void BodySolver::Remove(BodyRecord& body) {
   bullet_->world.removeRigidBody(body.rigid.get());
 }
 
+void BodySolver::Drop(BodyRecord& body, const ColliderRecord& part) {
+  const auto at = std::find_if(body.parts.begin(), body.parts.end(), [&](auto& one) { return one.collider == &part; });
+  if (at == body.parts.end()) return;
+  const BodyRecord::Part kept = std::move(*at);  // until the body has another shape
+  body.parts.erase(at);
+  Shape(body);
+}
+
 // One part that sits in the middle is the body's shape itself: only then is a fast ball kept from flying through
 // thin things.
 void BodySolver::Shape(BodyRecord& body) {
@@ -159,6 +169,8 @@ void BodySolver::TakeFields(BodyRecord& body) {
   // Drag is the share of speed lost each second; a share of what is left is lost in every moment.
   rigid.setDamping(1 - std::exp(-std::max(from.drag, 0.0f)), 1 - std::exp(-std::max(from.spinDrag, 0.0f)));
   rigid.setRestitution(from.bounce), rigid.setFriction(from.friction);
+  // Floors are soft: whatever its size, a ball that rolls slows down evenly and comes to rest.
+  rigid.setRollingFriction(kRollingShare * BoundsOf(body).Size().y / 2);
   rigid.setLinearFactor(btVector3(!from.lockX, !from.lockY, !from.lockZ));
   rigid.setAngularFactor(from.lockRotation ? 0.0f : 1.0f);
 }

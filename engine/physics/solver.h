@@ -65,6 +65,7 @@ class BodySolver {
   void RemoveWall(ColliderRecord& solid);
   void Add(BodyRecord& body);
   void Remove(BodyRecord& body);
+  void Drop(BodyRecord& body, const ColliderRecord& part);  // at once: its shape is about to go
   void TakeFields(BodyRecord& body);            // the component's settings, and the parts if they are stale
   void Place(BodyRecord& body, const Pose& pose);
   Pose PoseOf(const BodyRecord& body) const;

@@ -1,5 +1,6 @@
 #include "engine/physics/world.h"
 
+#include "engine/base/signal.h"
 #include "engine/base/time.h"
 #include "engine/play/stages.h"
 #include "engine/scene/object.h"
@@ -95,9 +96,7 @@ void PhysicsWorld::Sync(ColliderRecord& record) {
 
 // A solid is a part of its body, and the body's shape is made anew only when the part has moved within it.
 void PhysicsWorld::JoinBody(ColliderRecord& record, BodyRecord* body) {
-  const auto mine = [&](const BodyRecord::Part& part) { return part.collider == &record; };
-  if (record.body && (record.body != body || record.trigger))
-    record.body->stale |= std::erase_if(record.body->parts, mine) > 0;
+  if (record.body && (record.body != body || record.trigger)) solver.Drop(*record.body, record);
   record.body = body;
   if (!body || record.trigger) return;
 
@@ -106,7 +105,7 @@ void PhysicsWorld::JoinBody(ColliderRecord& record, BodyRecord* body) {
   PlacedShape seen = record.placed;
   seen.center = back * (seen.center - center.Position());
   for (Vec3& axis : seen.axes) axis = back * axis;
-  auto part = std::find_if(body->parts.begin(), body->parts.end(), mine);
+  auto part = std::find_if(body->parts.begin(), body->parts.end(), [&](auto& one) { return one.collider == &record; });
   if (part == body->parts.end()) {
     part = body->parts.insert(part, BodyRecord::Part{&record, {}, nullptr});
   } else {
@@ -168,6 +167,7 @@ void PhysicsWorld::Step(float seconds) {
   for (auto& one : bodies_) solver.TakeFields(*one);
   solver.Step(seconds);
   for (auto& one : bodies_) {
+    one->atRest &= one->body->IsSleeping();  // something may have woken it
     if (one->kinematic || one->atRest) continue;
     one->before = one->now;
     one->now = solver.PoseOf(*one);

@@ -7,6 +7,7 @@
 //   play.WaitUntil([&] { return dog->IsEating(); }, 10);
 
 #include <functional>
+#include <map>
 #include <string>
 
 #include "engine/base/math.h"
@@ -38,6 +39,9 @@ class Driver {
   void Picture(const std::string& file);
   // How much two pictures differ: mean over all channels, 0 (same) to 1.
   static float Difference(const std::string& a, const std::string& b);
+
+ private:
+  std::map<int, Vec2> held_;                 // fingers on the screen
 };
 
 }  // namespace engine

@@ -10,7 +10,7 @@
 #include <filesystem>
 
 #include "engine/play/program.h"
-#include "engine/scene/registry.h"  // ENGINE_JOIN
+#include "engine/scene/registry.h"
 
 union SDL_Event;
 

@@ -98,11 +98,12 @@ class Component : public Tracked {
  private:
   friend class Object;
   friend class SceneCore;  // engine/scene/core.h: life cycle and frame order
+  friend class RunningList;
   Object* object_ = nullptr;
   const ComponentType* type_ = nullptr;
   bool enabled_ = true;
-  // Life cycle marks, kept by SceneCore.
-  bool created_ = false, running_ = false, ranFirst_ = false, ended_ = false;
+  // Life cycle marks, kept by SceneCore; listed_: in the lists of what runs every frame.
+  bool created_ = false, running_ = false, ranFirst_ = false, ended_ = false, listed_ = false;
 };
 
 }  // namespace engine

@@ -13,13 +13,21 @@
 // exists already are changed in place. A list instead of an object under "components" allows two of a type:
 // [ { "type": "AudioSource" }, { "type": "AudioSource" } ].
 //
+// A list changes the first, second ... of a type that the template has. "enabled" is every component's own switch.
+//
 // A reference to an object is written as a path: "Bowl/Water" is looked up from the object itself (its
 // children), then among its siblings and its parents' siblings, "/Bowl/Water" from the scene's roots, "."
 // is the object itself, ".." its parent. A reference to a component names its object; the first component
 // that fits is taken.
+//
+// An event is a list of calls: "on" is an object (left out: its own), "call" an operation of one of its
+// components ("Eat", or "Pet.Eat" when several have one), "with" a fixed argument: a number, yes or no, a text, or
+// { "object": path }. Without "with" the operation gets the event's value. "SetActive" is an operation of every object;
+// called with nothing it shows.
 
 #include <functional>
 #include <string>
+#include <variant>
 
 #include "engine/base/asset.h"
 #include "engine/base/json.h"
@@ -29,23 +37,57 @@
 namespace engine {
 
 class Object;
+struct Operation;
 
-// Reads authored fields; references are resolved once all objects of the file exist.
+// What an operation named in content is called with.
+using Argument = std::variant<std::monostate, long long, double, bool, std::string, Ref<Object>>;
+template <class T>
+Argument ToArgument(const T& value) {
+  if constexpr (std::is_same_v<T, bool>) return value;
+  else if constexpr (std::is_floating_point_v<T>) return static_cast<double>(value);
+  else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) return static_cast<long long>(value);
+  else if constexpr (std::is_convertible_v<T, std::string>) return std::string(value);
+  else if constexpr (std::is_convertible_v<T, Ref<Object>>) return Ref<Object>(value);
+  else return {};
+}
+
+// What content wrote behind an event.
+struct Calls {
+  struct Call {
+    Ref<Object> object;
+    Ref<Component> component;
+    const Operation* operation;  // none: the object's own SetActive
+    Argument with;
+    bool passesValue;            // the event's own value instead
+  };
+  std::vector<Call> list;
+  void Make(const Argument& value) const;
+};
+// Such calls as a signal's listener: a type of its own, so that cloning finds them again.
+template <class... Args>
+struct BoundCalls {
+  std::shared_ptr<const Calls> calls;
+  void operator()(Args... args) const {
+    if constexpr (sizeof...(Args) == 1) calls->Make(ToArgument<std::decay_t<Args>...>(args...));
+    else calls->Make({});
+  }
+};
+
+// Reads authored fields, once all objects of the file and their components exist.
 class ContentReader : public ReadContext {
  public:
   template <Described T>
-  void ReadFields(T& target) { engine::ReadFields(fields_(), target, *this); }
+  void ReadFields(T& target) { engine::ReadFields(Fields(), target, *this); }
+  bool WantsUnknownFields() const override { return true; }
+  void UnknownField(const std::string& name) override {
+    if (!where.empty() || (name != "enabled" && name != "type")) ReadContext::UnknownField(name);
+  }
 
-  // `found` gets the object that the path names (never none: an unknown path is reported instead).
-  virtual void Link(const Json& path, std::function<void(Object&)> found) = 0;
-  // Connects a signal to the named operations in `calls`; `value` is what the signal carries, if anything.
-  using Raise = std::function<void(const Json* value)>;
-  virtual Raise Bind(const Json& calls) = 0;
-  // Owner of the bindings: the component that is being read.
-  virtual Component& Owner() = 0;
-
- protected:
-  virtual const Json& fields_() = 0;
+  // The object that a path names; an unknown one is reported and gives none.
+  virtual Object* Find(const Json& path) = 0;
+  virtual std::shared_ptr<const Calls> Bind(const Json& calls) = 0;
+  virtual Component& Owner() = 0;  // that is being read
+  virtual const Json& Fields() = 0;
 };
 
 template <>
@@ -53,10 +95,10 @@ struct JsonForm<Ref<Object>> {
   static void Write(Json& out, const Ref<Object>&) { out = nullptr; }  // references are never saved
   static void Read(const Json& in, Ref<Object>& value, ReadContext& context) {
     auto* content = dynamic_cast<ContentReader*>(&context);
-    if (content && !in.is_null()) content->Link(in, [&value](Object& found) { value = &found; });
+    if (content && !in.is_null()) value = content->Find(in);
   }
 };
-Component* FirstComponentOf(Object& object, const std::function<Component*(Component&)>& fits);
+Component* FirstComponentOf(Object& object, bool (*fits)(const Component*));
 template <class T>
   requires std::is_base_of_v<Component, T>
 struct JsonForm<Ref<T>> {
@@ -64,11 +106,10 @@ struct JsonForm<Ref<T>> {
   static void Read(const Json& in, Ref<T>& value, ReadContext& context) {
     auto* content = dynamic_cast<ContentReader*>(&context);
     if (!content || in.is_null()) return;
-    content->Link(in, [&value, content, path = in.dump()](Object& found) {
-      Component* one = FirstComponentOf(found, [](Component& c) -> Component* { return dynamic_cast<T*>(&c); });
-      if (one) value = static_cast<T*>(one);
-      else content->Problem(path + " has no " + std::string(TypeName<T>()));
-    });
+    Object* object = content->Find(in);
+    const auto fits = [](const Component* c) { return dynamic_cast<const T*>(c) != nullptr; };
+    value = object ? static_cast<T*>(FirstComponentOf(*object, fits)) : nullptr;
+    if (object && !value) content->Problem(in.dump() + " has no " + std::string(TypeName<T>()));
   }
 };
 template <class... Args>
@@ -77,19 +118,12 @@ struct JsonForm<Signal<Args...>> {
   static void Read(const Json& in, Signal<Args...>& value, ReadContext& context) {
     auto* content = dynamic_cast<ContentReader*>(&context);
     if (!content) return;
-    value.Add(content->Owner(), [raise = content->Bind(in)](Args... args) {
-      Json carried;
-      if constexpr (sizeof...(Args) == 1 && (requires { WriteJson(carried, args); } && ...)) {
-        (WriteJson(carried, args), ...);
-        raise(&carried);
-      } else {
-        raise(nullptr);
-      }
-    });
+    value.Add(content->Owner(), BoundCalls<Args...>{content->Bind(in)});
   }
 };
 
-// Copies described fields for a clone: references to things inside the copied tree are turned to their copies.
+// Copies described fields for a clone: references to things inside the copied tree are turned to their copies, and so are the
+// calls that content wrote behind events.
 class CloneMap {
  public:
   virtual ~CloneMap() = default;
@@ -98,33 +132,49 @@ class CloneMap {
 
   template <Described T>
   void CopyFields(const T& from, T& to) {
-    // Both are walked in step: the same list of fields, so the same order.
-    std::vector<const void*> sources;
-    T::EachField(from, [&](const char*, const auto& field) { sources.push_back(&field); });
-    std::size_t i = 0;
-    T::EachField(to, [&](const char*, auto& field) {
-      using F = std::decay_t<decltype(field)>;
-      field = *static_cast<const F*>(sources[i++]);
-      Remap(field);
+    EachPair(from, to, [&](const auto& source, auto& field) {
+      field = source;
+      Remap(source, field);
     });
   }
 
+ protected:
+  virtual std::shared_ptr<const Calls> CopyOf(const Calls& calls) = 0;
+  Component* owner_ = nullptr;                               // the copy that is being filled
+
  private:
-  void Remap(auto&) {}
-  void Remap(Ref<Object>& ref);
+  // Both are walked in step: the same list of fields, so the same order.
+  template <class T, class Visit>
+  static void EachPair(const T& from, T& to, Visit&& visit) {
+    std::vector<const void*> sources;
+    T::EachField(from, [&](const char*, const auto& field) { sources.push_back(&field); });
+    std::size_t i = 0;
+    T::EachField(to, [&](const char*, auto& field) { visit(*static_cast<const std::decay_t<decltype(field)>*>(sources[i++]), field); });
+  }
+  template <class T>
+  void Remap(const T& from, T& to) {
+    if constexpr (Described<T>) EachPair(from, to, [&](const auto& source, auto& field) { Remap(source, field); });
+  }
+  void Remap(const Ref<Object>& from, Ref<Object>& to);
   template <class T>
     requires std::is_base_of_v<Component, T>
-  void Remap(Ref<T>& ref) {
-    if (Component* copy = ref ? CopyOf(static_cast<const Component*>(ref.get())) : nullptr) ref = dynamic_cast<T*>(copy);
+  void Remap(const Ref<T>& from, Ref<T>& to) {
+    if (Component* copy = from ? CopyOf(static_cast<const Component*>(from.get())) : nullptr) to = dynamic_cast<T*>(copy);
   }
   template <class T>
-  void Remap(std::vector<T>& list) {
+  void Remap(const std::vector<T>& from, std::vector<T>& to) {
     if constexpr (!std::is_same_v<T, bool>)
-      for (T& one : list) Remap(one);
+      for (std::size_t i = 0; i < to.size(); ++i) Remap(from[i], to[i]);
   }
-  template <Described T>
-  void Remap(T& record) {
-    T::EachField(record, [&](const char*, auto& field) { Remap(field); });
+  template <class K, class T>
+  void Remap(const std::map<K, T>& from, std::map<K, T>& to) {
+    for (auto& [key, one] : to) Remap(from.at(key), one);
+  }
+  template <class... Args>
+  void Remap(const Signal<Args...>& from, Signal<Args...>& to) {
+    from.EachListener([&](const typename Signal<Args...>::Listener& listener) {
+      if (auto* bound = listener.template target<BoundCalls<Args...>>()) to.Add(*owner_, BoundCalls<Args...>{CopyOf(*bound->calls)});
+    });
   }
 };
 

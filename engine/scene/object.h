@@ -96,12 +96,15 @@ class Object final : public Tracked {
   friend class SceneCore;
   friend class engine::Rectangle;
   Object();
+  // What was destroyed is no longer found, except by the last hooks of an object that is destroyed as a whole.
+  bool Offers(const Tracked& part) const { return part.IsAlive() || !IsAlive(); }
   template <class T, class Found> bool EachBelow(bool hidden, Found&& found) const;
   void PlaceChanged();
+  void KeepWorldPlace(Vec3 position, const Quat& rotation, const Mat4& world);  // after the parent changed
 
   std::string name_, tag_;
   int layer_ = 0;
-  bool active_ = true, shown_ = false;
+  bool active_ = true, shown_ = false, ended_ = false;
   Object* parent_ = nullptr;
   engine::Scene* scene_ = nullptr;                                  // set on roots
   std::vector<std::unique_ptr<Object>> children_;
@@ -120,7 +123,7 @@ template <class T> const ComponentType& TypeOf();
 template <class T> T& Object::Add() { return static_cast<T&>(Add(TypeOf<T>())); }
 template <class T> T* Object::Get() const {
   for (auto& c : components_)
-    if (c->IsAlive())
+    if (Offers(*c))
       if (auto* found = dynamic_cast<T*>(c.get())) return found;
   return nullptr;
 }
@@ -132,7 +135,7 @@ template <class T> T* Object::GetInParents() const {
 template <class T> std::vector<T*> Object::GetAll() const {
   std::vector<T*> all;
   for (auto& c : components_)
-    if (c->IsAlive())
+    if (Offers(*c))
       if (auto* found = dynamic_cast<T*>(c.get())) all.push_back(found);
   return all;
 }
@@ -141,7 +144,7 @@ template <class T, class Found> bool Object::EachBelow(bool hidden, Found&& foun
   for (T* one : GetAll<T>())
     if (found(one)) return true;
   for (auto& child : children_)
-    if (child->EachBelow<T>(hidden, found)) return true;
+    if (Offers(*child) && child->EachBelow<T>(hidden, found)) return true;
   return false;
 }
 template <class T> T* Object::GetInChildren(bool hidden) const {

@@ -6,7 +6,6 @@
 #include <string>
 #include <string_view>
 #include <typeindex>
-#include <variant>
 #include <vector>
 
 #include "engine/scene/content.h"
@@ -14,19 +13,17 @@
 
 namespace engine {
 
-// The fixed argument of a binding written in content (or none).
-using Argument = std::variant<std::monostate, long long, double, bool, std::string, Ref<Object>>;
-
 struct Operation {
   std::string name;
   std::function<void(Component&, const Argument&)> call;
 };
 
 struct ComponentType {
-  std::string name;
+  std::string name;       // without namespaces
   unsigned hooks = 0;     // Component::Hook bits the class overrides
   int priority = 0;       // within one stage (created, enabled, first run, frame): lower runs earlier
-  std::function<std::unique_ptr<Component>()> make;
+  std::function<std::unique_ptr<Component>()> make;                                // none for abstract classes
+  bool (*fits)(const Component&) = nullptr;                                        // is it of this class or a derived one
   std::function<void(Component&, ContentReader&)> read;                            // authored fields
   std::function<void(const Component& from, Component& to, CloneMap&)> copy;       // for clones
   std::vector<Operation> operations;
@@ -35,17 +32,25 @@ struct ComponentType {
 
 class Registry {
  public:
+  // Content may name the class from now on. Names are unique among registered classes.
   static ComponentType& Add(std::type_index cpp, ComponentType type);
   static const ComponentType* Find(std::string_view name);
-  static const ComponentType& Find(std::type_index cpp);  // classes need no registration to be added from code
   static std::vector<const ComponentType*> All();
+  // Classes need no registration to be added from code: one met first there is described on the spot.
+  static const ComponentType& Of(std::type_index cpp, ComponentType (*describe)());
+  // An operation of a component by name: its own class's, or one inherited from another registered class.
+  static const Operation* FindOperation(const Component& component, std::string_view name);
 };
 
-// Which hooks T overrides, found at compile time: the type of &T::OnFrame names the class that declares it.
+// Calls an operation of a named object with a text; false when there is no such object or operation.
+bool CallOperation(std::string_view objectName, std::string_view operation, const std::string& text);
+
+// Which hooks T overrides, found at compile time: the type of &T::OnFrame names the class that declares it. A hook that
+// cannot be named from here is a private one of T, so it is overridden too.
 template <class T>
 constexpr unsigned HooksOf() {
 #define ENGINE_HOOK(bit, name, ...) \
-  (std::is_same_v<decltype(&T::name), void (Component::*)(__VA_ARGS__)> ? 0u : unsigned(Component::bit))
+  (requires { requires std::is_same_v<decltype(&T::name), void (Component::*)(__VA_ARGS__)>; } ? 0u : unsigned(Component::bit))
   return ENGINE_HOOK(kCreated, OnCreated) | ENGINE_HOOK(kEnabled, OnEnabled) | ENGINE_HOOK(kFirstRun, OnFirstRun) |
          ENGINE_HOOK(kFrame, OnFrame) | ENGINE_HOOK(kLateFrame, OnLateFrame) |
          ENGINE_HOOK(kPhysicsStep, OnPhysicsStep) | ENGINE_HOOK(kDisabled, OnDisabled) |
@@ -67,10 +72,11 @@ constexpr unsigned HooksOf() {
 }
 
 template <class T>
-ComponentType DescribeComponent(std::string name) {
+ComponentType DescribeComponent() {
   ComponentType type;
-  type.name = std::move(name);
+  type.name = TypeName<T>();
   type.hooks = HooksOf<T>();
+  type.fits = [](const Component& c) { return dynamic_cast<const T*>(&c) != nullptr; };
   if constexpr (std::is_default_constructible_v<T>) type.make = [] { return std::make_unique<T>(); };
   if constexpr (Described<T>) {
     type.read = [](Component& c, ContentReader& reader) { reader.ReadFields(static_cast<T&>(c)); };
@@ -81,13 +87,9 @@ ComponentType DescribeComponent(std::string name) {
   return type;
 }
 
-// A type met first in code is described on the spot, so that Add<T>() works without registration.
 template <class T>
 const ComponentType& TypeOf() {
-  static const ComponentType& type = [&]() -> const ComponentType& {
-    if (auto* known = Registry::Find(TypeName<T>())) return *known;
-    return Registry::Add(typeid(T), DescribeComponent<T>(std::string(TypeName<T>())));
-  }();
+  static const ComponentType& type = Registry::Of(typeid(T), &DescribeComponent<T>);
   return type;
 }
 
@@ -95,7 +97,7 @@ const ComponentType& TypeOf() {
 template <class T>
 class Registering {
  public:
-  Registering() : type_(Registry::Add(typeid(T), DescribeComponent<T>(std::string(TypeName<T>())))) {}
+  Registering() : type_(Registry::Add(typeid(T), DescribeComponent<T>())) {}
   Registering(Registering&&) = default;
   // An operation that content may bind to an event: no argument, or one.
   template <class R, class C>
@@ -134,6 +136,8 @@ A ArgumentAs(const Argument& with) {
   } else if constexpr (std::is_same_v<A, Ref<Object>>) {
     if (auto* object = std::get_if<Ref<Object>>(&with)) return *object;
   } else if constexpr (std::is_arithmetic_v<A> || std::is_enum_v<A>) {
+    if constexpr (NamedEnum<A>)
+      if (auto* name = std::get_if<std::string>(&with)) return EnumFromName<A>(*name).value_or(A{});
     if (auto* whole = std::get_if<long long>(&with)) return static_cast<A>(*whole);
     if (auto* number = std::get_if<double>(&with)) return static_cast<A>(*number);
     if (auto* yes = std::get_if<bool>(&with)) return static_cast<A>(*yes);
@@ -141,8 +145,6 @@ A ArgumentAs(const Argument& with) {
   return A{};
 }
 
-#define ENGINE_JOIN2(a, b) a##b
-#define ENGINE_JOIN(a, b) ENGINE_JOIN2(a, b)
 #define REGISTER_COMPONENT(Class) \
   [[maybe_unused]] static const auto ENGINE_JOIN(registered_, __COUNTER__) = ::engine::Registering<Class>()
 

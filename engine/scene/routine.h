@@ -14,6 +14,12 @@
 // A routine runs up to its first wait inside the start call, belongs to an owner, and ends silently with it
 // or when it is stopped: a stopped routine calls nothing more. Write routines as member functions or free
 // functions, never as lambdas with captures (the captures die before the routine does).
+//
+// Beware: inside a co_await expression GCC 12 destroys twice what a closure has captured and what stands in braces. Numbers and
+// pointers don't mind, texts and Refs do; so name such things first:
+//
+//   const auto isHome = [pet = pet_] { return !pet || pet->IsHome(); };
+//   co_await Until(isHome);
 
 #include <coroutine>
 #include <functional>
@@ -67,10 +73,22 @@ inline Wait NextFrame() { return {}; }
 inline Wait EndOfFrame() { return {Wait::kEndOfFrame}; }
 inline Wait Seconds(float game) { return {Wait::kSeconds, game}; }  // 0 = next frame
 inline Wait UnscaledSeconds(float real) { return {Wait::kUnscaledSeconds, real}; }
-inline Wait Until(std::function<bool()> condition) { return {Wait::kCondition, 0, std::move(condition)}; }
+template <class Closure>
+constexpr void CheckNamed() {
+  static_assert(std::is_lvalue_reference_v<Closure> || std::is_trivially_destructible_v<Closure>,
+                "give this closure a name before co_await; see the top of engine/scene/routine.h");
+}
+template <class Condition>
+Wait Until(Condition&& condition) {
+  CheckNamed<Condition>();
+  return {Wait::kCondition, 0, std::forward<Condition>(condition)};
+}
 inline Wait Finished(RoutineHandle routine) { return {Wait::kRoutine, 0, {}, std::move(routine)}; }
-inline Wait Completion(std::function<void(std::function<void()>)> connect) {
-  return {Wait::kSignal, 0, {}, {}, std::move(connect)};
+// `connect` gets the function to call on completion.
+template <class Connect>
+Wait Completion(Connect&& connect) {
+  CheckNamed<Connect>();
+  return {Wait::kSignal, 0, {}, {}, std::forward<Connect>(connect)};
 }
 
 struct Routine::promise_type {

@@ -32,8 +32,10 @@ class Scene {
  private:
   friend class Object;
   friend class SceneCore;
+  enum class State { Asleep, Awake, Ending };  // hooks run only in an awake scene
   std::string name_;
   bool persistent_ = false;
+  State state_ = State::Asleep;
   std::vector<std::unique_ptr<Object>> roots_;
 };
 

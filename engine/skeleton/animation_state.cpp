@@ -124,28 +124,29 @@ void AnimationState::Advance(float seconds) {
     for (TrackEntry* old = entry->mixingFrom_.get(); old; old = old->mixingFrom_.get())
       old->trackTime += step * old->speed, old->mixTime += step;
     entry->mixTime += step;
-    AdvanceEntry(*entry, step * entry->speed);
-    if (entry->ended_ || !entry->next_ || !entry->complete_) continue;
-    const float rest = entry->loop ? 0 : entry->trackTime - entry->end;
-    if (rest + kNearly >= entry->next_->delay) Put(entry->next_);
+    const bool hasEnded = AdvanceEntry(*entry, step * entry->speed);
+    if (entry->ended_ || !entry->next_ || !hasEnded) continue;
+    if (entry->loop || entry->trackTime + kNearly >= entry->end + entry->next_->delay) Put(entry->next_);
   }
 }
 
-void AnimationState::AdvanceEntry(TrackEntry& entry, float seconds) {
+// Whether it is over: at its end, or a loop at the end of a pass.
+bool AnimationState::AdvanceEntry(TrackEntry& entry, float seconds) {
   const float from = entry.begun_ ? entry.trackTime + kNearly : entry.trackTime - kNearly;
   entry.begun_ = true;
   if (!std::isfinite(seconds)) seconds = entry.end;  // a duration of 0 was asked for
   entry.trackTime += seconds;
-  if (entry.complete_ && !entry.loop) return;
-  if (entry.end <= 0) return entry.complete_ ? void() : Complete(entry);
+  if (entry.complete_ && (!entry.loop || entry.end <= 0)) return true;
+  if (entry.end <= 0) return Complete(entry), true;
 
   const float to = entry.trackTime + kNearly, end = entry.end;
+  const float first = entry.loop ? std::max(0.0f, std::floor(from / end)) : 0;
   const float last = entry.loop ? std::floor(to / end) : (to >= end ? 1.0f : 0.0f);
-  for (float pass = entry.loop ? std::max(0.0f, std::floor(from / end)) : 0;; ++pass) {
+  for (float pass = first;; ++pass) {
     RaiseEvents(entry, from, to, pass * end);
-    if (entry.ended_ || pass >= last) return;
+    if (entry.ended_ || pass >= last) return last > first;
     Complete(entry);
-    if (entry.ended_) return;
+    if (entry.ended_) return true;
   }
 }
 

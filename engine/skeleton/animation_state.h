@@ -83,7 +83,7 @@ class AnimationState : public std::enable_shared_from_this<AnimationState> {
   Entry MakeEmpty(int track, float mixDuration) const;
   Entry Put(Entry entry);
   Entry Append(Entry entry, float delay);
-  void AdvanceEntry(TrackEntry& entry, float seconds);
+  bool AdvanceEntry(TrackEntry& entry, float seconds);
   void RaiseEvents(TrackEntry& entry, float from, float to, float passStart);
   void Complete(TrackEntry& entry);
   std::shared_ptr<const SkeletonData> data_;

@@ -12,6 +12,7 @@ REGISTER_COMPONENT(BoneOverride);
 REGISTER_COMPONENT(EyeLook);
 
 AT_STAGE(Bones, 0, [] {
+  EachRunning<SkeletonPlayer>([](SkeletonPlayer& one) { one.Refresh(); });
   EachRunning<EyeLook>([](EyeLook& one) { one.Apply(Time::Delta()); });
   EachRunning<BoneOverride>([](BoneOverride& one) { one.Apply(); });
   // Twice, because what follows a bone may itself carry a skeleton that others follow.

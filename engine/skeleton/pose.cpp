@@ -43,14 +43,6 @@ Vec2 Inverse(const Affine& m, Vec2 v) {  // of the linear part
   return Vec2(m.y.y * v.x - m.y.x * v.y, m.x.x * v.y - m.x.y * v.x) / area;
 }
 
-// Scale, then turn, both about `place`; then move.
-Affine Motion(Vec2 place, float degrees, Vec2 move, Vec2 scale) {
-  const float angle = degrees * kDegrees, cos = std::cos(angle), sin = std::sin(angle);
-  Affine m{Vec2(cos, sin) * scale.x, Vec2(-sin, cos) * scale.y, {}};
-  m.at = place + move - m.Turned(place);
-  return m;
-}
-
 }  // namespace
 
 static_assert(sizeof(Skeleton::Pose::Offset) == sizeof(float) * static_cast<int>(Channel::Count));
@@ -151,7 +143,7 @@ void Skeleton::Pose::End() {
     lifts_ = newLifts_;
     Reorder();
   }
-  placed = false;
+  placed = wasReset = false;
 }
 
 void Skeleton::Pose::Reorder() {
@@ -180,6 +172,7 @@ void Skeleton::Pose::ToRest() {
 }
 
 void Skeleton::Pose::SlotsToRest() {
+  wasReset = true;
   for (std::size_t i = 0; i < slots.size(); ++i) slots[i].look = restLooks_[i], slots[i].alpha = 1;  // the game's tint stays
   placed = false;
 }
@@ -190,11 +183,13 @@ void Skeleton::Pose::SetSkin(const SkinData* newSkin) {
   restLooks_.resize(slots.size());
   for (std::size_t i = 0; i < slots.size(); ++i) restLooks_[i] = rig.file.slots[i].look;
   build_.assign(moves.size(), Offset{});
+  wasReset = true;
   if (skin) {
     for (const SlotLook& one : skin->looks) restLooks_[one.slot] = one.look;
     for (const BoneBuild& one : skin->build)
       build_[one.bone].rotate = one.rotate, build_[one.bone].move = one.move, build_[one.bone].scale = one.scale;
   }
+  growth = build_;
   for (std::size_t i = 0; i < before.size(); ++i)  // what was at rest is at rest in the new skin too
     if (slots[i].look == before[i]) slots[i].look = restLooks_[i];
 
@@ -228,14 +223,14 @@ void Skeleton::Pose::Place() {
     for (const Override& one : overrides) {
       if (one.bone != bone) continue;
       const float length = glm::length(bones[bone].x), height = glm::length(bones[bone].y);
-      bones[bone] = Motion(joints[bone].place, one.angle, one.position - joints[bone].place, {length, height});
+      bones[bone] = JointMotion(joints[bone].place, one.angle, one.position - joints[bone].place, {length, height});
     }
   }
 }
 
 Affine Skeleton::Pose::Joint(int bone) const {
   const Offset &a = moves[bone], &b = growth[bone];
-  return Motion(rig.file.bones[bone].place, a.rotate + b.rotate, a.move + b.move * (1 - a.low), a.scale * b.scale);
+  return JointMotion(rig.file.bones[bone].place, a.rotate + b.rotate, a.move + b.move * (1 - a.low), a.scale * b.scale);
 }
 
 void Skeleton::Pose::PlaceStance() {
@@ -243,14 +238,14 @@ void Skeleton::Pose::PlaceStance() {
   stanceGrowth_ = growth;
   stance_.resize(joints.size());
   for (std::size_t i = 0; i < joints.size(); ++i) {
-    const Affine joint = Motion(joints[i].place, growth[i].rotate, growth[i].move, growth[i].scale);
+    const Affine joint = JointMotion(joints[i].place, growth[i].rotate, growth[i].move, growth[i].scale);
     stance_[i] = joints[i].parent < 0 ? joint : stance_[joints[i].parent] * joint;
   }
 }
 
 Affine Skeleton::Pose::StandingPaw(int paw) const {
   const Vec2 place = rig.file.bones[paw].place;
-  const Affine step = Motion(stance_[paw](place), moves[paw].rotate, moves[paw].move, moves[paw].scale);
+  const Affine step = JointMotion(stance_[paw](place), moves[paw].rotate, moves[paw].move, moves[paw].scale);
   return bones[0] * step * stance_[paw];
 }
 
@@ -274,7 +269,7 @@ void Skeleton::Pose::Reach(int leg, int paw) {
   scale.y = std::max(kShortestLeg, std::sqrt(std::max(0.0f, height)) / std::abs(rest.y));
   const Vec2 stretched = scale * rest;
   const float turn = std::atan2(reach.y, reach.x) - std::atan2(stretched.y, stretched.x);
-  bones[leg] = above * Motion(hip, turn / kDegrees, {0, 0}, scale);
+  bones[leg] = above * JointMotion(hip, turn / kDegrees, {0, 0}, scale);
   bones[leg].at += from - bones[leg](hip);
 }
 

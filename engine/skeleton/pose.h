@@ -19,6 +19,14 @@ struct Affine {
   friend Affine operator*(const Affine& m, const Affine& n) { return {m.Turned(n.x), m.Turned(n.y), m(n.at)}; }
 };
 
+// How a joint moves what hangs on it: scale, then turn (degrees), both about its place; then move.
+inline Affine JointMotion(Vec2 place, float degrees, Vec2 move, Vec2 scale) {
+  const float angle = degrees * kDegrees, cos = std::cos(angle), sin = std::sin(angle);
+  Affine m{Vec2(cos, sin) * scale.x, Vec2(-sin, cos) * scale.y, {}};
+  m.at = place + move - m.Turned(place);
+  return m;
+}
+
 struct Skeleton::Pose {
   // What is added to one bone; the fields are the channels of an animation, in their order.
   struct Offset {
@@ -71,6 +79,7 @@ struct Skeleton::Pose {
   std::vector<int> order;                     // parts, back to front
   std::vector<Affine> bones;                  // the drawing at rest -> as posed
   bool placed = false;                        // set to false by whoever changes anything above
+  bool wasReset = false;                      // since animations posed it last
   Vec2 gaze{0, 0};                            // what the eyes look at, in the skeleton's own space
   float gazeStrength = 0;
   struct Override {

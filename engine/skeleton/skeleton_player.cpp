@@ -43,6 +43,10 @@ void SkeletonPlayer::Update(float seconds) {
   state->Apply(*pose);
 }
 
+void SkeletonPlayer::Refresh() {
+  if (pose_ && pose_->pose().wasReset) state_->Apply(*pose_);
+}
+
 const std::string& SkeletonPlayer::AnimationOnTrack0() {
   static const std::string none;
   const Entry entry = State().Current(0);
@@ -75,7 +79,7 @@ void WorldSkeleton::Draw(DrawList& list) {
 }
 
 void InterfaceSkeleton::Build(DrawList& list) {
-  SkeletonPlace place{.matrix = object().WorldMatrix(), .pixel = 1, .color = color * Pose().color, .effect = EffectOf(Pose(), flat)};
+  SkeletonPlace place{.matrix = object().WorldMatrix(), .pixel = 1, .color = ShownColor() * Pose().color, .effect = EffectOf(Pose(), flat)};
   place.effect.alpha = place.color.a;
   place.color.a = 1;
   DrawSkeleton(Pose(), list, place);

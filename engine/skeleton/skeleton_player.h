@@ -22,6 +22,8 @@ class SkeletonPlayer {
   Skeleton& Pose();
   // Advances, then poses and updates the bones; 0 applies the current state at once.
   void Update(float seconds);
+  // Poses again if the skeleton was put to rest since the last update, so that no frame shows it in between.
+  void Refresh();
   const std::string& AnimationOnTrack0();  // "" when there is none
 
   Asset<SkeletonData> skeleton;

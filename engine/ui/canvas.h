@@ -1,7 +1,8 @@
 #pragma once
-// Canvas: the root of an interface. A screen canvas covers the window; a world canvas stands in the scene.
+// Canvas: the root of an interface. A screen canvas covers the window, and the world places of its elements are pixels of
+// the screen from the lower left; a world canvas stands in the scene.
 
-#include <functional>
+#include <cstdint>
 
 #include "engine/scene/component.h"
 #include "engine/ui/rectangle.h"
@@ -18,8 +19,16 @@ class Canvas : public Component {
   float matchHeight = 0.5f;              // 0 = by width, 1 = by height
   std::string sortingLayer;              // World: among the renderers
   FIELDS(place, order, reference, matchHeight, sortingLayer)
-  float ScaleFactor() const;             // canvas units to pixels
+  float ScaleFactor() const;             // Screen: canvas units to pixels
   static void LayOutNow(Object& element);  // at once, for whoever needs sizes in this very frame
+  bool IsNested() const;                 // stands inside another canvas, whose place it shares
+  bool IsInWorld() const;
+  void OnCreated() override;
+
+ private:
+  friend class Arranger;                 // engine/ui/layout.cpp
+  void FitScreen();
+  std::uint64_t laidOut_ = 0;            // what the last layout was made from
 };
 
 // Alpha and touchability of everything below.
@@ -40,6 +49,7 @@ class RectangleMask : public Component {
 class SafeArea : public Component {
  public:
   FIELDS()
+  void OnEnabled() override { OnFrame(); }
   void OnFrame() override;
 };
 

@@ -1,13 +1,19 @@
 #pragma once
 // Rectangle: the place of an interface element. It hangs on its parent's rectangle by anchors (0..1 of the parent)
 // and has a pivot (0..1 of itself). Units are those of the canvas, y up.
+//
+// The object's local position follows from it, and the other way round: whoever moves the object, moves the rectangle.
+// An element without an element above (a canvas in the world) stands where its object stands.
 
 #include <array>
+#include <memory>
 
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
 
 namespace engine {
+
+struct ElementParts;
 
 class Rectangle : public Component {
  public:
@@ -16,15 +22,29 @@ class Rectangle : public Component {
   Vec2 size{100, 100};           // relative to the anchors' distance: with equal anchors the plain size
   FIELDS(anchorMin, anchorMax, pivot, position, size)
 
+  Rectangle();
+  ~Rectangle() override;
   // Setters keep the object's local position in step; fields written directly count from the next layout on.
   void SetPosition(Vec2 anchored);
   void SetSize(Vec2 size);
   void SetAnchors(Vec2 min, Vec2 max);
   void SetOffsets(Vec2 lowerLeft, Vec2 upperRight);   // from the anchors' corners
   Box2 Local() const;            // around the pivot
-  std::array<Vec3, 4> WorldCorners() const;           // lower left, upper left, upper right, lower right
-  void OnCreated() override;
-  void OnEnded() override;
+  // Lower left, upper left, upper right, lower right. On a screen canvas these are pixels of the screen.
+  std::array<Vec3, 4> WorldCorners() const;
+
+  // For the engine: the object goes where the rectangle says; the object was moved and the rectangle follows.
+  void PlaceObject();
+  void FollowObject();
+
+ private:
+  friend struct ElementParts;    // engine/ui/element.h
+  friend class Arranger;         // engine/ui/layout.cpp
+  Box2 ParentBox() const;
+  Vec2 AnchorPoint() const;      // in the parent's space
+  Vec2 placed_{0, 0};            // the position that the object's place was made from
+  bool placing_ = false;
+  std::unique_ptr<ElementParts> parts_;
 };
 
 }  // namespace engine

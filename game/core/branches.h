@@ -4,6 +4,8 @@
 #include <array>
 #include <functional>
 
+#include "engine/base/signal.h"
+
 enum class Branch { Dressup, Decor, Birthday };
 
 class ActiveBranch {
@@ -17,6 +19,9 @@ class ActiveBranch {
   static bool IsAnyBranchActive() {
     return IsDressupBranchActive() || IsDecorBranchActive() || IsBirthdaySequenceActive();
   }
+
+  // Raised by decor mode, when it has opened and when it has closed.
+  static inline engine::Signal<> onDecorEnter, onDecorExit;
 
  private:
   static bool Is(Branch branch) {

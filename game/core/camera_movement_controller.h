@@ -50,6 +50,7 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
  private:
   bool IsBlocked() const;
   float HalfWidth() const;
+  void UpdateBounds();
   void Drag();
   void Release();
   Routine Glide(Vec2 step);

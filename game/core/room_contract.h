@@ -13,6 +13,8 @@ struct RoomContract {
   // The current room's experience, with a coin gift box worth it or without. Unset where the scene has no progress.
   static inline std::function<void(int value, bool giveCoinGiftBox)> addXp;
   static inline std::function<int()> getCurrentLevel;
+  static inline std::function<void(int level)> setLevel;  // for developers
+  static inline engine::Signal<> onUnboxAvailableGifts;   // for developers
 
   // A scene's managers begin: registries of pets and activities start anew, before any of them is created.
   static inline engine::Signal<> onPrepareRegistries;

@@ -43,6 +43,9 @@ class TweenAnimator : public Component {
     Color color;
     float alpha = 1;
   };
+  void StartColor(const TweenData& step, const std::function<void(Tween)>& start);
+  void StartAlpha(const TweenData& step, const std::function<void(Tween)>& start);
+
   int currentTweenIndex_ = -1;
   std::optional<Values> initial_;     // before the first step ever
   std::vector<int> tweenIds_;

@@ -9,6 +9,8 @@
 #include <map>
 #include <string>
 
+#include "engine/base/signal.h"
+
 namespace Quillon {
 
 class SavedData {
@@ -39,6 +41,10 @@ class SavedData {
   static void SetAutosaveTimeout(double seconds) { autosave_timeout = seconds; }
   static void SetAutosaveState(bool enabled) { autosave_enabled = enabled; }
   static void Update();  // each frame: play time, autosave
+
+  // The values had to be found elsewhere than in the usual file: "data_path_changed", "file_parse_failed" or
+  // "file_does_not_exist".
+  static inline constinit engine::Signal<const std::string&> OnRecovered;
 
   static inline std::string player_id;            // 3 digits and 13 characters of 0-9, A-Z
   static inline bool first_run = false;           // this launch made a new store

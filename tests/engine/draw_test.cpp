@@ -37,6 +37,7 @@ class Drawing : public testing::Test {
     pixels[0][0] = pixels[1][1] = 2.0f / 100, pixels[3] = {-1, -1, 0, 1};
     state().SetView(pixels, 1, 0);
   }
+  void TearDown() override { Window::Close(); }
   DrawList::State& state() { return list.state(); }
   void Fill(float left, float bottom, float right, float top, const Color& color, std::shared_ptr<Texture> texture = nullptr) {
     list.Quad(texture, Corners(left, bottom, right, top).data(), {{0, 0}, {1, 1}}, color);

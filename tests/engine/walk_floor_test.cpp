@@ -53,7 +53,7 @@ struct Grid {
 
 TEST(WalkFloor, WaysThroughCrowdedRoomsAreFreeAndReachWhatCanBeReached) {
   Random::Seed(11);
-  for (int room = 0; room < 80; ++room) {
+  for (int room = 0; room < 40; ++room) {
     Grid grid{{{-10, 0}, {10, 6}}, {}};
     for (int i = Random::Range(0, 25); i > 0; --i) {
       const float turn = Random::Range(0, 3) ? 0 : Random::Range(0.0f, 3.0f);

@@ -1,0 +1,71 @@
+// The program: reads the command line, then plays.
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+
+#include "engine/play/content_check.h"
+#include "engine/play/program.h"
+#include "engine/skeleton/film.h"
+
+namespace {
+
+constexpr const char* kHelp = R"(Options:
+  --scene NAME       starts in this scene
+  --headless         plays offscreen, as fast as it can
+  --seconds N        ends after N seconds of game time
+  --no-draw          headless: draws nothing
+  --screenshot FILE  saves the last picture (PNG)
+  --seed N           the same run every time
+  --data DIR         where saved games are
+  --check-content    loads all content and names each problem
+  --film RIG ANIMATION FILE   saves a strip of pictures of an animation (PNG); --skin NAME chooses the skin
+)";
+
+struct CommandLine {
+  engine::ProgramOptions options;
+  bool checkContent = false;
+  engine::FilmWish film;
+  const char* problem = nullptr;  // an argument that makes no sense
+
+  CommandLine(int count, char** arguments) {
+    for (int i = 1; i < count && !problem; ++i) {
+      const char* value = i + 1 < count ? arguments[i + 1] : nullptr;
+      if (TakeSwitch(arguments[i])) continue;
+      if (i + 3 < count && !std::strcmp(arguments[i], "--film")) {
+        film.rig = arguments[i + 1], film.animations = arguments[i + 2], film.picture = arguments[i + 3];
+        i += 3;
+        continue;
+      }
+      if (value && TakeValue(arguments[i], value)) ++i;
+      else problem = arguments[i];
+    }
+  }
+  bool TakeSwitch(const char* name) {
+    if (!std::strcmp(name, "--headless")) return options.headless = true;
+    if (!std::strcmp(name, "--no-draw")) return options.draw = false, true;
+    if (!std::strcmp(name, "--check-content")) return checkContent = true;
+    return false;
+  }
+  bool TakeValue(const char* name, const char* value) {
+    if (!std::strcmp(name, "--skin")) return film.skin = value, true;
+    if (!std::strcmp(name, "--scene")) return options.scene = value, true;
+    if (!std::strcmp(name, "--data")) return options.data = value, true;
+    if (!std::strcmp(name, "--screenshot")) return options.screenshot = value, true;
+    char* end = nullptr;
+    if (!std::strcmp(name, "--seconds")) return options.seconds = std::strtod(value, &end), !*end;
+    if (!std::strcmp(name, "--seed")) return options.seed = std::strtoull(value, &end, 10), !*end;
+    return false;
+  }
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const CommandLine line(count, arguments);
+  if (line.problem) {
+    std::fprintf(stderr, "What is \"%s\"?\n%s", line.problem, kHelp);
+    return 2;
+  }
+  if (!line.film.rig.empty()) return engine::MakeFilm(line.options, line.film);
+  return line.checkContent ? engine::CheckContent(line.options) : engine::MainLoop::Run(line.options);
+}

@@ -1,0 +1,129 @@
+#include <cmath>
+
+#include "engine/draw/pack.h"
+#include "engine/forge/atlas.h"
+#include "engine/forge/makers.h"
+
+namespace forge {
+namespace {
+
+constexpr int kLargestSide = 4000;  // with its margins a picture must fit a texture
+
+struct Sheet {
+  engine::SheetFile file;
+  Made& made;
+  std::string name;
+
+  bool mipmaps;
+
+  void AddPage(const engine::Pixels& pixels) {
+    file.pages.push_back("art/" + name + (file.pages.empty() ? "" : "-" + std::to_string(file.pages.size())));
+    made.files[file.pages.back() + ".page"] = engine::PackPage({pixels, mipmaps});
+  }
+  void Add(const std::string& picture, const engine::PictureData& where, int firstPage, Point origin,
+           engine::Vec4 border = {}) {
+    if (where.page < 0) return;
+    const engine::Vec2 from{origin.x, -origin.y};
+    file.pictures.push_back(
+        {picture, firstPage + where.page, where.uvMin, where.uvMax, where.corner - from, where.size, border});
+  }
+};
+
+bool Fits(const Stamp& stamp, const std::string& place, Problems& problems) {
+  if (stamp.pixels.width <= kLargestSide && stamp.pixels.height <= kLargestSide) return true;
+  problems.Add(
+      place,
+      "larger than a texture: cut it into strips or paint it at a smaller scale (content/pictures.json)");
+  return false;
+}
+
+// Strips fill their pages exactly: their edges meet without a seam.
+void AddStrips(Sheet& sheet, const Drawing& drawing, const Rule& rule) {
+  const Painter painter(drawing.Text(), drawing.view, rule.scale);
+  const double width = (drawing.view.right - drawing.view.left) / rule.strips;
+  std::vector<double> edges(rule.rows.begin(), rule.rows.end());
+  edges.insert(edges.begin(), drawing.view.top);
+  edges.push_back(drawing.view.bottom);
+  for (int i = 0; i < rule.strips * int(edges.size() - 1); ++i) {
+    const double left = drawing.view.left + i % rule.strips * width;
+    const Area area{left, edges[i / rule.strips], left + width, edges[i / rule.strips + 1]};
+    const Stamp stamp = painter.Paint("", area, 0);
+    if (!Fits(stamp, sheet.name, sheet.made.problems)) return;
+    const int page = int(sheet.file.pages.size());
+    sheet.AddPage(stamp.pixels);
+    engine::PictureData where{0, {0, 0}, {1, 1}, {area.left, -area.bottom}, {width, area.bottom - area.top}};
+    sheet.Add(std::to_string(i + 1), where, page, {});
+  }
+}
+
+std::optional<Area> BoxOf(const Piece& piece, const Rule& rule) {
+  if (piece.box || rule.box.size() != 4) return piece.box;
+  const double left = piece.origin.x + rule.box[0], top = piece.origin.y + rule.box[1];
+  return Area{left, top, left + rule.box[2], top + rule.box[3]};
+}
+
+// Gives where each piece lies, in the drawing's order.
+std::vector<engine::PictureData> AddPieces(Sheet& sheet, const Drawing& drawing, const Rule& rule) {
+  const Painter painter(drawing.Text(), drawing.view, rule.scale);
+  std::vector<Stamp> stamps;
+  for (const Piece& piece : drawing.pieces) {
+    const auto box = BoxOf(piece, rule);
+    stamps.push_back(piece.isEmpty ? Stamp{}
+                     : box         ? painter.Paint(piece.id, *box, 1)
+                                   : painter.Paint(piece.id));
+    if (!Fits(stamps.back(), piece.place, sheet.made.problems)) stamps.back() = {};
+  }
+  const Atlas atlas(stamps);
+  const int firstPage = int(sheet.file.pages.size());
+  for (const engine::Pixels& page : atlas.pages) sheet.AddPage(page);
+  std::vector<engine::PictureData> lying;
+  for (std::size_t i = 0; i < stamps.size(); ++i) {
+    const Piece& piece = drawing.pieces[i];
+    engine::Vec4 border{0, 0, 0, 0};
+    if (piece.cut.size() == 4) border = {piece.cut[0], piece.cut[3], piece.cut[2], piece.cut[1]};
+    lying.push_back(atlas.Find(i, rule.scale, BoxOf(piece, rule)));
+    sheet.Add(piece.name, lying.back(), firstPage, rule.things ? piece.origin : Point{}, border);
+    if (lying.back().page >= 0) lying.back().page += firstPage;
+  }
+  return lying;
+}
+
+void AddWhole(Sheet& sheet, const Drawing& drawing, const Rule& rule) {
+  const Stamp whole = Painter(drawing.Text(), drawing.view, rule.scale).Paint("");
+  if (!Fits(whole, sheet.name, sheet.made.problems)) return;
+  const Atlas atlas({whole});
+  const int page = int(sheet.file.pages.size());
+  for (const engine::Pixels& pixels : atlas.pages) sheet.AddPage(pixels);
+  sheet.Add("", atlas.Find(0, rule.scale), page, {});
+}
+
+}  // namespace
+
+Made MakeSprites(const Source& source, const Rule& rule) {
+  Made made;
+  const auto drawing = Drawing::Read(source.file, source.text, made.problems);
+  if (!drawing) return made;
+  Sheet sheet{{}, made, source.name, rule.mipmaps};
+  std::vector<engine::PictureData> lying;
+  try {
+    if (rule.strips > 0) {
+      AddStrips(sheet, *drawing, rule);
+    } else {
+      if (!drawing->pieces.empty()) lying = AddPieces(sheet, *drawing, rule);
+      if (rule.whole && !rule.things) AddWhole(sheet, *drawing, rule);
+    }
+  } catch (const std::runtime_error& error) {
+    made.problems.Add(source.file, error.what());
+    made.files.clear();
+    return made;
+  }
+  if (!drawing->joints.empty() && !lying.empty()) {
+    engine::SkinData skin;
+    skin.name = kOnlySkin, skin.pages = sheet.file.pages, skin.pictures = lying;
+    made.files["rigs/" + source.name + "/" + skin.name + ".skin"] = Pack(skin);
+  }
+  made.files["art/" + source.name + ".sheet"] = Pack(sheet.file);
+  return made;
+}
+
+}  // namespace forge

@@ -1,0 +1,121 @@
+#include "engine/input/devices.h"
+
+#include <SDL.h>
+
+#include "engine/draw/camera.h"
+#include "engine/input/inject.h"
+#include "engine/play/stages.h"
+
+namespace engine {
+namespace {
+
+std::vector<DeviceEvent> pending, taken;
+
+// The system numbers fingers as it likes; here they count from 0, and a lifted finger's number is free again.
+class FingerNumbers {
+ public:
+  int Of(SDL_FingerID finger) {
+    for (std::size_t i = 0; i < held_.size(); ++i)
+      if (held_[i].second && held_[i].first == finger) return static_cast<int>(i);
+    std::size_t free = 0;
+    while (free < held_.size() && held_[free].second) ++free;
+    if (free == held_.size()) held_.emplace_back();
+    held_[free] = {finger, true};
+    return static_cast<int>(free);
+  }
+  void Lift(int number) { held_[static_cast<std::size_t>(number)].second = false; }
+
+ private:
+  std::vector<std::pair<SDL_FingerID, bool>> held_;
+} fingers;
+
+Vec2 FromWindow(Uint32 window, int x, int y) {
+  int width = 1, height = 1;
+  if (SDL_Window* from = SDL_GetWindowFromID(window)) SDL_GetWindowSize(from, &width, &height);
+  const Vec2 part((static_cast<float>(x) + 0.5f) / static_cast<float>(width),
+                  1 - (static_cast<float>(y) + 0.5f) / static_cast<float>(height));
+  return part * Screen::Size();
+}
+
+void TakeFinger(const SDL_TouchFingerEvent& event, DeviceEvent::Kind kind) {
+  if (event.touchId == SDL_MOUSE_TOUCHID) return;
+  const int number = fingers.Of(event.fingerId);
+  Devices::Add({kind, number, Vec2(event.x, 1 - event.y) * Screen::Size()});
+  if (kind == DeviceEvent::Up) fingers.Lift(number);
+}
+
+void TakeButton(const SDL_MouseButtonEvent& event, DeviceEvent::Kind kind) {
+  if (event.which == SDL_TOUCH_MOUSEID || event.button != SDL_BUTTON_LEFT) return;
+  Devices::Add({kind, 0, FromWindow(event.windowID, event.x, event.y), true});
+}
+
+void TakeKey(const SDL_KeyboardEvent& event, DeviceEvent::Kind kind) {
+  DeviceEvent one{kind};
+  one.key = event.keysym.sym;
+  one.control = (event.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0;
+  Devices::Add(std::move(one));
+}
+
+void TakeEvent(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_MOUSEMOTION:
+      if (event.motion.which != SDL_TOUCH_MOUSEID)
+        Devices::Add({DeviceEvent::Move, 0, FromWindow(event.motion.windowID, event.motion.x, event.motion.y)});
+      break;
+    case SDL_MOUSEBUTTONDOWN: return TakeButton(event.button, DeviceEvent::Down);
+    case SDL_MOUSEBUTTONUP: return TakeButton(event.button, DeviceEvent::Up);
+    case SDL_FINGERMOTION: return TakeFinger(event.tfinger, DeviceEvent::Move);
+    case SDL_FINGERDOWN: return TakeFinger(event.tfinger, DeviceEvent::Down);
+    case SDL_FINGERUP: return TakeFinger(event.tfinger, DeviceEvent::Up);
+    case SDL_KEYDOWN: return TakeKey(event.key, DeviceEvent::KeyDown);
+    case SDL_KEYUP: return TakeKey(event.key, DeviceEvent::KeyUp);
+    case SDL_TEXTINPUT: return InjectText(event.text.text);
+    case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Devices::Add({DeviceEvent::ReleaseAll});
+      break;
+    default: break;
+  }
+}
+const bool joined = JoinEvents(TakeEvent);
+
+std::vector<bool> injectedDown;
+
+}  // namespace
+
+void Devices::Add(DeviceEvent event) {
+  // A mouse reports far more places than a frame can use.
+  if (event.kind == DeviceEvent::Move && !pending.empty() && pending.back().kind == DeviceEvent::Move &&
+      pending.back().finger == event.finger)
+    pending.back() = std::move(event);
+  else
+    pending.push_back(std::move(event));
+}
+
+const std::vector<DeviceEvent>& Devices::Take() {
+  taken.clear();
+  taken.swap(pending);
+  return taken;
+}
+
+void InjectPointer(int finger, Vec2 position, bool down) {
+  const auto number = static_cast<std::size_t>(finger);
+  if (injectedDown.size() <= number) injectedDown.resize(number + 1);
+  const bool was = injectedDown[number];
+  injectedDown[number] = down;
+  const auto kind = was == down ? DeviceEvent::Move : down ? DeviceEvent::Down : DeviceEvent::Up;
+  Devices::Add({kind, finger, position, finger == 0});
+}
+
+void InjectKey(int key, bool down) {
+  DeviceEvent event{down ? DeviceEvent::KeyDown : DeviceEvent::KeyUp};
+  event.key = key;
+  Devices::Add(std::move(event));
+}
+
+void InjectText(const std::string& text) {
+  DeviceEvent event{DeviceEvent::Text};
+  event.text = text;
+  Devices::Add(std::move(event));
+}
+
+}  // namespace engine

@@ -1,0 +1,76 @@
+#include "engine/play/content_check.h"
+
+#include <cstdio>
+
+#include "engine/base/asset.h"
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/play/stage_list.h"
+#include "engine/scene/core.h"
+#include "engine/scene/scene_file.h"
+
+namespace engine {
+namespace {
+
+// The names of all content files in a folder and the folders below it, without their ending.
+std::vector<std::string> NamesIn(const std::string& folder) {
+  std::vector<std::string> names;
+  std::error_code none;
+  const auto root = Files::Shipped() / folder;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(root, none))
+    if (entry.path().extension() == ".json") names.push_back(entry.path().lexically_relative(root).replace_extension().string());
+  std::sort(names.begin(), names.end());
+  return names;
+}
+
+int CheckScenes() {
+  for (const std::string& name : ContentFiles::SceneIndex())
+    if (!Scenes::Exists(name)) Log::Error("there is no scene named \"" + name + "\"", "scenes/index.json");
+  int count = 0;
+  for (const std::string& name : NamesIn("scenes")) {
+    if (name == "index") continue;
+    ++count;
+    if (const auto file = SceneFile::Open(name)) file->Take();
+  }
+  return count;
+}
+
+int CheckTemplates() {
+  const auto names = NamesIn("templates");
+  for (const std::string& name : names) {
+    const auto content = ContentFiles::Template(name);
+    if (!content) continue;  // its problem has been logged
+    const auto scene = SceneCore::MakeScene(name);
+    Builder builder("templates/" + name + ".json");
+    builder.Add(*content, nullptr, scene.get());
+    builder.Finish();
+  }
+  return static_cast<int>(names.size());
+}
+
+int CheckTables() {
+  const auto names = NamesIn("tables");
+  for (const std::string& name : names) {
+    const auto slash = name.find('/');
+    const auto type = TableTypes::All().find(name.substr(0, slash));
+    if (slash == name.npos || type == TableTypes::All().end()) Log::Error("nothing in the program reads this table", "tables/" + name + ".json");
+    else type->second(name.substr(slash + 1));
+  }
+  return static_cast<int>(names.size());
+}
+
+}  // namespace
+
+int CheckContent(ProgramOptions options) {
+  Files::SetFolders(options.data, options.content);
+  const int before = Log::ErrorCount();
+  const int scenes = CheckScenes(), templates = CheckTemplates(), tables = CheckTables();
+  StageList::RunContentChecks();
+  const int problems = Log::ErrorCount() - before;
+  std::printf("%d scenes, %d templates, %d tables: ", scenes, templates, tables);
+  if (problems == 0) std::puts("all is well");
+  else std::printf("%d problem%s\n", problems, problems == 1 ? "" : "s");
+  return problems == 0 ? 0 : 1;
+}
+
+}  // namespace engine

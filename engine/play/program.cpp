@@ -1,0 +1,205 @@
+#include "engine/play/program.h"
+
+#include <SDL2/SDL.h>
+#include <csignal>
+#include <thread>
+
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/base/plugs.h"
+#include "engine/base/random.h"
+#include "engine/base/tasks.h"
+#include "engine/base/time.h"
+#include "engine/motion/tween.h"
+#include "engine/motion/tweens.h"
+#include "engine/play/frame_times.h"
+#include "engine/play/stage_list.h"
+#include "engine/scene/core.h"
+#include "engine/scene/registry.h"
+#include "engine/scene/routines.h"
+#include "engine/scene/scene_file.h"
+#include "engine/scene/scenes.h"
+
+namespace engine {
+namespace {
+
+constexpr double kFrame = 1.0 / 60;
+using Moments = std::chrono::steady_clock;
+
+struct Loop {
+  ProgramOptions options;
+  bool isRunning = false, isHidden = false, canDraw = false;
+  double untilPhysics = 0;  // game time that no physics step has covered yet
+  Moments::time_point last, next;
+  FrameTimes times;
+};
+Loop loop;
+volatile std::sig_atomic_t wantsToEnd = 0;  // also set by signals of the system
+
+// --- the loop's own part of each stage ---------------------------------------------------------------
+
+void SetHidden(bool hidden) {
+  if (loop.isHidden == hidden) return;
+  loop.isHidden = hidden;
+  if (hidden) StageList::Run(Moment::Paused);
+  SceneCore::AppPaused(hidden);
+  if (!hidden) StageList::Run(Moment::Resumed);
+}
+
+void Take(const SDL_Event& event) {
+  if (event.type == SDL_QUIT) wantsToEnd = 1;
+  if (event.type == SDL_WINDOWEVENT) {
+    const auto what = event.window.event;
+    if (what == SDL_WINDOWEVENT_HIDDEN || what == SDL_WINDOWEVENT_MINIMIZED) SetHidden(true);
+    if (what == SDL_WINDOWEVENT_SHOWN || what == SDL_WINDOWEVENT_RESTORED) SetHidden(false);
+  }
+  StageList::Tell(event);
+}
+
+void ReadEvents() {
+  if (loop.options.headless) return;
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) Take(event);
+}
+
+void MoveOn() {
+  TweenCore::Advance();
+  RoutineCore::RunDue();
+}
+
+void EndFrame() {
+  SceneChange::Advance(loop.options.headless);
+  SceneCore::Sweep();
+  SceneChange::Finish();
+}
+
+const bool joined = [] {
+  StageList::JoinFirst(Stage::MainThread, Tasks::DrainMainThread);
+  StageList::JoinFirst(Stage::FirstRuns, SceneCore::FirstRuns);
+  StageList::JoinFirst(Stage::Physics, SceneCore::PhysicsSteps);
+  StageList::JoinFirst(Stage::Frames, SceneCore::Frames);
+  StageList::JoinFirst(Stage::Tweens, MoveOn);
+  StageList::JoinFirst(Stage::LateFrames, SceneCore::LateFrames);
+  StageList::JoinFirst(Stage::EndOfFrame, RoutineCore::RunEndOfFrame);
+  StageList::JoinFirst(Stage::Destruction, EndFrame);
+  Scenes::onUnloaded.Add(Program(), [] { StageList::Run(Moment::SceneEnded); });
+  return true;
+}();
+
+void RunStages() {
+  for (int i = 0; i < static_cast<int>(Stage::Count); ++i) {
+    const auto stage = static_cast<Stage>(i);
+    if (stage == Stage::Physics) {
+      for (loop.untilPhysics += Time::Delta(); loop.untilPhysics >= Time::kPhysicsStep; loop.untilPhysics -= Time::kPhysicsStep)
+        StageList::Run(stage);
+    } else if (stage != Stage::Draw || loop.canDraw) {
+      StageList::Run(stage);
+    }
+  }
+}
+
+// Seconds that this frame counts. With a window it waits for its time to come; a little jitter of the system's timer is no
+// movement, so a frame of about the usual length has exactly that length.
+double NextStep() {
+  if (loop.options.headless) return kFrame;
+  std::this_thread::sleep_until(loop.next);
+  const auto now = Moments::now();
+  const double passed = std::chrono::duration<double>(now - loop.last).count();
+  loop.last = now;
+  loop.next = std::max(loop.next, now - std::chrono::milliseconds(8)) + std::chrono::microseconds(16600);
+  return std::abs(passed - kFrame) < 0.003 ? kFrame : passed;
+}
+
+std::string FirstScene(const ProgramOptions& options) { return options.scene.empty() ? Scenes::NameOf(0) : options.scene; }
+
+void ListenToSystem() {
+  struct sigaction action {};
+  action.sa_handler = [](int) { wantsToEnd = 1; };
+  sigaction(SIGTERM, &action, nullptr);
+  sigaction(SIGINT, &action, nullptr);
+}
+
+}  // namespace
+
+const ProgramOptions& Options() { return loop.options; }
+float PhysicsPart() { return static_cast<float>(loop.untilPhysics / Time::kPhysicsStep); }
+bool MainLoop::IsHeadless() { return loop.options.headless; }
+
+bool MainLoop::Start(const ProgramOptions& options) {
+  loop = {};
+  loop.options = options;
+  wantsToEnd = 0;
+  Plugs::quit = [] { wantsToEnd = 1; };
+  Plugs::deliver = CallOperation;
+  Files::SetFolders(options.data, options.content);
+  ContentFiles::ForgetAll();
+  SceneChange::ForgetAll();
+  Clock::Reset();
+  Random::Seed(options.seed ? options.seed : static_cast<std::uint64_t>(Time::WallSeconds() * 1000));
+
+  const DrawDevice& device = StageList::Device();
+  loop.canDraw = (!options.headless || options.draw) && device.open && device.open(options);
+  if (!loop.canDraw && !options.headless) return Log::Error("There is no window to play in"), false;
+  loop.isRunning = true;
+  SceneChange::RunStart(StartPhase::ProgramStart);
+  StageList::Run(Moment::Start);
+  SceneChange::RunStart(StartPhase::BeforeFirstScene);
+  if (const std::string first = FirstScene(options); !first.empty()) {
+    if (!Scenes::Exists(first)) return Log::Error("There is no scene of this name", first), Stop(), false;
+    Scenes::Load(first);
+    SceneChange::Finish();
+  }
+  loop.last = loop.next = Moments::now();
+  return true;
+}
+
+bool MainLoop::Frame() {
+  const double step = NextStep();
+  if (loop.isHidden) {  // nothing moves in the background
+    SDL_WaitEventTimeout(nullptr, 100);
+    ReadEvents();
+    return !wantsToEnd;
+  }
+  loop.times.Begin();
+  Clock::NextFrame(step);
+  ReadEvents();
+  RunStages();
+  loop.times.End();
+  const bool isOver = loop.options.seconds > 0 && Time::Unscaled() + kFrame / 2 >= loop.options.seconds;
+  return !wantsToEnd && !isOver;
+}
+
+void MainLoop::Stop() {
+  if (!std::exchange(loop.isRunning, false)) return;
+  SceneCore::AppQuit();
+  SceneCore::EndAll();
+  Tweens::CancelAll();
+  RoutineCore::StopEverything();
+  SceneCore::Sweep();
+  SceneChange::ForgetAll();
+  StageList::Run(Moment::Stop);
+  Preferences::Flush();
+  Tasks::FinishAll();
+  if (std::exchange(loop.canDraw, false)) StageList::Device().close();
+}
+
+bool MainLoop::SavePicture(const std::filesystem::path& png) {
+  const DrawDevice& device = StageList::Device();
+  if (loop.canDraw && device.savePicture) return device.savePicture(png);
+  Log::Error("There is no picture: nothing was drawn", png.string());
+  return false;
+}
+
+int MainLoop::Run(const ProgramOptions& options) {
+  ListenToSystem();
+  if (!Start(options)) return 1;
+  while (Frame()) {
+  }
+  const bool isSaved = options.screenshot.empty() || SavePicture(options.screenshot);
+  Stop();
+  if (options.headless) loop.times.Print();
+  return isSaved ? 0 : 1;
+}
+
+}  // namespace engine

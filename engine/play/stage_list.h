@@ -1,0 +1,17 @@
+#pragma once
+// StageList: what joined the stages, for the loop that runs them.
+
+#include "engine/play/stages.h"
+
+namespace engine {
+
+struct StageList {
+  static bool JoinFirst(Stage stage, void (*step)());  // the loop's own part: before all others of order 0
+  static void Run(Stage stage);
+  static void Run(Moment moment);
+  static void Tell(const SDL_Event& event);
+  static void RunContentChecks();
+  static const DrawDevice& Device();                   // its functions are none when nothing can be drawn on
+};
+
+}  // namespace engine

@@ -1,0 +1,121 @@
+// Scene and template files, with templates worked into the places that use them.
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/scene/scene_file.h"
+
+namespace engine {
+namespace {
+
+struct Kept {
+  std::map<std::string, std::shared_ptr<const Json>> templates;  // none: unusable, or just being read
+  std::optional<std::vector<std::string>> sceneIndex;
+};
+Kept& Cache() {
+  static auto* kept = new Kept;
+  return *kept;
+}
+
+// "components" is an object of types or a list; as a list it can be compared part by part.
+Json AsList(const Json& components) {
+  if (!components.is_object()) return components;
+  Json list = Json::array();
+  for (auto& [type, fields] : components.items()) {
+    list.push_back(fields.is_object() ? fields : Json::object());
+    list.back()["type"] = type;
+  }
+  return list;
+}
+
+void MergeFields(Json& base, const Json& changes) {
+  if (!base.is_object() || !changes.is_object()) return void(base = changes);
+  for (auto& [key, value] : changes.items()) MergeFields(base[key], value);
+}
+
+void MergeObject(Json& base, const Json& changes);
+
+bool HaveSame(const char* key, const Json& a, const Json& b) { return a.contains(key) && b.contains(key) && a[key] == b[key]; }
+
+// Each change goes to the first part of the same kind and name that no other change has taken, else it is a new part.
+void MergeParts(Json& base, const Json& changes, const char* nameKey, void (*merge)(Json&, const Json&)) {
+  if (!changes.is_array()) return void(base = changes);  // reported when it is read
+  if (!base.is_array()) base = Json::array();
+  std::vector<bool> taken(base.size());
+  for (const Json& change : changes) {
+    std::size_t i = 0;
+    while (i < taken.size() && (taken[i] || !HaveSame(nameKey, base[i], change))) ++i;
+    if (i == taken.size()) {
+      base.push_back(change);
+    } else {
+      taken[i] = true;
+      merge(base[i], change);
+    }
+  }
+}
+
+void MergeObject(Json& base, const Json& changes) {
+  for (auto& [key, value] : changes.items()) {
+    if (key == "components") {
+      base[key] = AsList(base.value(key, Json::array()));
+      MergeParts(base[key], AsList(value), "type", MergeFields);
+    } else if (key == "children") {
+      MergeParts(base[key], value, "name", MergeObject);
+    } else {
+      base[key] = value;
+    }
+  }
+}
+
+void WorkInTemplates(Json& object, const std::string& file) {
+  if (!object.is_object()) return;
+  if (const auto named = object.find("template"); named != object.end()) {
+    const std::string name = named->is_string() ? named->get<std::string>() : named->dump();
+    object.erase("template");
+    if (const auto base = ContentFiles::Template(name)) {
+      Json merged = *base;
+      MergeObject(merged, object);
+      object = std::move(merged);
+    } else {
+      Log::Error("there is no usable template \"" + name + "\"", file + ": " + object.value("name", std::string("an object")));
+    }
+  }
+  if (const auto children = object.find("children"); children != object.end() && children->is_array())
+    for (Json& child : *children) WorkInTemplates(child, file);
+}
+
+}  // namespace
+
+bool ContentFiles::Read(const std::string& file, Json& out) {
+  const auto text = Files::Read(Files::Shipped() / file);
+  if (!text) return Log::Error("the file is missing or cannot be read", file), false;
+  std::string problem;
+  out = ParseJson(*text, &problem);
+  if (out.is_discarded()) return Log::Error(problem, file), false;
+  if (!out.is_object()) return Log::Error("expected an object", file), false;
+  if (const auto objects = out.find("objects"); objects != out.end() && objects->is_array())
+    for (Json& object : *objects) WorkInTemplates(object, file);
+  WorkInTemplates(out, file);
+  return true;
+}
+
+std::shared_ptr<const Json> ContentFiles::Template(const std::string& name) {
+  const auto [kept, isNew] = Cache().templates.try_emplace(name);
+  if (!isNew) return kept->second;
+  auto content = std::make_shared<Json>();
+  if (!Read("templates/" + name + ".json", *content)) return nullptr;
+  if (!content->contains("name")) (*content)["name"] = name.substr(name.rfind('/') + 1);
+  return Cache().templates[name] = content;
+}
+
+const std::vector<std::string>& ContentFiles::SceneIndex() {
+  auto& index = Cache().sceneIndex;
+  if (!index) {
+    index.emplace();
+    const auto text = Files::Read(Files::Shipped() / "scenes/index.json");
+    if (text && !FromJsonText(*text, *index)) Log::Error("expected a list of scene names", "scenes/index.json");
+  }
+  return *index;
+}
+
+void ContentFiles::ForgetAll() { Cache() = {}; }
+
+}  // namespace engine

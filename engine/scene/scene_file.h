@@ -1,0 +1,73 @@
+#pragma once
+// SceneFile: a scene on its way from its file into objects. It is built object by object, so that a load in the background
+// takes a little of each frame; no hook runs before the scene is activated.
+//
+// First all objects and components of the file are made, then the authored fields are read: by then everything that a reference
+// may name exists.
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/json.h"
+#include "engine/scene/scene.h"
+
+namespace engine {
+
+// Makes objects out of one piece of content. The content must outlive it.
+class Builder {
+ public:
+  explicit Builder(std::string file) : file_(std::move(file)) {}
+  void Add(const Json& object, Object* parent, Scene* scene);
+  bool Step();                   // false when all is done
+  void Finish() { while (Step()) {} }
+  int StepsDone() const { return done_; }
+  Object* First() const { return first_; }
+
+ private:
+  struct Planned {
+    const Json* content;
+    Object* parent;
+    Scene* scene;
+  };
+  struct Unread {
+    Component* component;
+    const Json* fields;
+  };
+  void Make(const Planned& planned);
+  void MakeComponents(Object& object, const Json& components, ReadContext& context);
+  void MakeComponent(Object& object, const std::string& type, const Json& fields, ReadContext& context);
+
+  std::string file_;
+  Object* first_ = nullptr;
+  std::vector<Planned> planned_;  // last one first
+  std::vector<Unread> unread_;
+  std::size_t read_ = 0;
+  int done_ = 0;
+};
+
+class SceneFile {
+ public:
+  static std::unique_ptr<SceneFile> Open(const std::string& name);  // none, and a log line, when missing or damaged
+  bool Step() { return builder_.Step(); }
+  float Progress() const;
+  std::unique_ptr<Scene> Take();  // builds what is left
+  ~SceneFile();
+
+ private:
+  explicit SceneFile(std::string name, Json content);
+  Json content_;
+  int steps_ = 0;
+  std::unique_ptr<Scene> scene_;
+  Builder builder_;
+};
+
+// Files below the shipped folder, read and with all templates worked in; a problem is logged with its place.
+struct ContentFiles {
+  static bool Read(const std::string& file, Json& out);                    // "scenes/DogRoom.json"
+  static std::shared_ptr<const Json> Template(const std::string& name);    // kept after the first use
+  static const std::vector<std::string>& SceneIndex();
+  static void ForgetAll();                                                 // the shipped folder may have changed
+};
+
+}  // namespace engine

@@ -1,0 +1,189 @@
+// CompileMotions: plays every animation of the motion texts once, moment by moment, and writes down what it saw as keys.
+// So movements may be put together in any way and cost nothing later.
+
+#include <cctype>
+
+#include "engine/skeleton/motion_library.h"
+
+namespace engine {
+namespace {
+
+constexpr float kRate = 60;          // moments a second
+constexpr int kSettlingLoops = 4;    // what hangs loosely needs some rounds until it swings evenly
+constexpr int kChannels = static_cast<int>(Channel::Count);
+// How far a straight line between two keys may miss the curve: degrees, art pixels, factors.
+constexpr float kMiss[kChannels] = {0.06f, 0.1f, 0.1f, 0.001f, 0.001f, 0.01f, 0.01f};
+
+struct Film {
+  float length;
+  bool loop;
+  std::vector<MotionMoment> moments;  // the last one is the end
+  float Time(int moment) const { return length * moment / (static_cast<float>(moments.size()) - 1); }
+};
+
+// --- what hangs loosely -------------------------------------------------------------------------
+
+// Weights on springs, carried about by the joints they hang on.
+class LooseParts {
+ public:
+  LooseParts(const RigFile& rig, const std::vector<LoosePart>& parts) : rig_(rig), parts_(parts), states_(parts.size()), bones_(rig.bones.size()) {}
+
+  void Hang(Film& film, float amount) {
+    if (parts_.empty() || amount <= 0) return;
+    const int end = static_cast<int>(film.moments.size()) - 1, rounds = film.loop ? kSettlingLoops : 1;
+    std::vector<std::vector<float>> turns(parts_.size(), std::vector<float>(end + 1));
+    for (int round = 0; round < rounds; ++round) {
+      for (int i = 0; i < (film.loop ? end : end + 1); ++i) {
+        Step(film.moments[i], film.length / end, amount);
+        for (std::size_t p = 0; p < parts_.size(); ++p) turns[p][i] = states_[p].angle;
+      }
+    }
+    for (std::size_t p = 0; p < parts_.size(); ++p) {
+      if (film.loop) turns[p][end] = turns[p][0];
+      for (int i = 0; i <= end; ++i) film.moments[i].bones[parts_[p].bone].rotate += turns[p][i];
+    }
+  }
+
+ private:
+  struct State {
+    int seen = 0;
+    float angle = 0, speed = 0, carrier = 0, carrierSpeed = 0;
+    Vec2 place{0, 0}, placeSpeed{0, 0};
+  };
+
+  void Step(const MotionMoment& moment, float seconds, float amount) {
+    for (int bone = 0; bone < static_cast<int>(bones_.size()); ++bone) {
+      auto offset = moment.bones[bone];
+      const int parent = rig_.bones[bone].parent;
+      const Affine above = parent < 0 ? Affine{} : bones_[parent];
+      const auto part = std::find_if(parts_.begin(), parts_.end(), [&](const LoosePart& one) { return one.bone == bone; });
+      if (part != parts_.end()) {
+        State& state = states_[part - parts_.begin()];
+        Swing(state, *part, above, above(rig_.bones[bone].place + offset.move), offset.rotate, seconds, amount);
+        offset.rotate += state.angle;
+      }
+      bones_[bone] = above * JointMotion(rig_.bones[bone].place, offset.rotate, offset.move, offset.scale);
+    }
+  }
+
+  static void Swing(State& state, const LoosePart& part, const Affine& above, Vec2 place, float rotate, float seconds, float amount) {
+    const float carrier = std::atan2(above.x.y, above.x.x) / kDegrees + rotate;
+    const float tilt = -part.hang * carrier * amount;
+    if (state.seen == 0) state.angle = tilt;
+    const Vec2 placeSpeed = state.seen ? (place - state.place) / seconds : Vec2(0, 0);
+    const float carrierSpeed = state.seen ? (carrier - state.carrier) / seconds : 0;
+    const Vec2 push = state.seen > 1 ? (placeSpeed - state.placeSpeed) / seconds : Vec2(0, 0);
+    const float twist = state.seen > 1 ? (carrierSpeed - state.carrierSpeed) / seconds : 0;
+
+    const float angle = (carrier + state.angle) * kDegrees, cos = std::cos(angle), sin = std::sin(angle);
+    const Vec2 arm(cos * part.towards.x - sin * part.towards.y, sin * part.towards.x + cos * part.towards.y);
+    const float length2 = std::max(100.0f, glm::dot(arm, arm));
+    const float pulled = -(arm.x * push.y - arm.y * push.x) / length2 / kDegrees;  // the weight stays behind
+    state.speed += seconds * (part.stiff * (tilt - state.angle) - part.damp * state.speed + amount * (pulled - twist));
+    state.angle = Clamp(state.angle + seconds * state.speed, -part.most, part.most);
+    state = {state.seen + 1, state.angle, state.speed, carrier, carrierSpeed, place, placeSpeed};
+  }
+
+  const RigFile& rig_;
+  const std::vector<LoosePart>& parts_;
+  std::vector<State> states_;
+  std::vector<Affine> bones_;
+};
+
+// --- keys ---------------------------------------------------------------------------------------
+
+// As few keys as tell the same: a stretch gets one more where the straight line misses it most.
+template <class ValueAt>
+void AddKeys(std::vector<KeyFrame>& keys, const Film& film, int from, int to, float miss, const ValueAt& valueAt) {
+  float most = miss;
+  int worst = -1;
+  const float first = valueAt(from), last = valueAt(to);
+  for (int i = from + 1; i < to; ++i) {
+    const float off = std::abs(valueAt(i) - Lerp(first, last, static_cast<float>(i - from) / (to - from)));
+    if (off > most) most = off, worst = i;
+  }
+  if (worst >= 0) AddKeys(keys, film, from, worst, miss, valueAt);
+  if (worst >= 0) AddKeys(keys, film, worst, to, miss, valueAt);
+  else keys.push_back({film.Time(to), last, 0});
+}
+
+template <class ValueAt>
+std::vector<KeyFrame> KeysOf(const Film& film, float miss, const ValueAt& valueAt) {
+  std::vector<KeyFrame> keys = {{0, valueAt(0), 0}};
+  const int end = static_cast<int>(film.moments.size()) - 1;
+  AddKeys(keys, film, 0, end, miss, valueAt);
+  const bool still = std::all_of(keys.begin(), keys.end(), [&](const KeyFrame& key) { return std::abs(key.value - keys[0].value) < miss; });
+  if (still) keys.resize(1);
+  return keys;
+}
+
+void WriteBones(AnimationData& animation, const Film& film) {
+  for (int bone = 0; bone < static_cast<int>(film.moments[0].bones.size()); ++bone) {
+    for (int channel = 0; channel < kChannels; ++channel) {
+      const float rest = Skeleton::Pose::Offset{}[channel];
+      auto keys = KeysOf(film, kMiss[channel], [&](int i) { return Skeleton::Pose::Offset(film.moments[i].bones[bone])[channel]; });
+      if (keys.size() > 1 || std::abs(keys[0].value - rest) >= kMiss[channel]) animation.bones.push_back({bone, channel, std::move(keys)});
+    }
+  }
+}
+
+void WriteSlots(AnimationData& animation, const Film& film) {
+  const auto& moments = film.moments;
+  for (int slot = 0; slot < static_cast<int>(moments[0].looks.size()); ++slot) {
+    SlotTimeline line{slot, {}, {}};
+    int last = kAsBefore;
+    bool hasAlpha = false;
+    for (int i = 0; i < static_cast<int>(moments.size()); ++i) {
+      hasAlpha |= moments[i].alphas[slot] >= 0;
+      if (moments[i].looks[slot] == last) continue;
+      last = moments[i].looks[slot];
+      line.looks.push_back({film.Time(i), last});
+    }
+    if (hasAlpha) line.alpha = KeysOf(film, 0.005f, [&](int i) { return moments[i].alphas[slot] < 0 ? 1 : moments[i].alphas[slot]; });
+    if (!line.looks.empty() || hasAlpha) animation.slots.push_back(std::move(line));
+  }
+}
+
+// "adult00walk1" moves the whole body, and so does a name without a track; "01talkingHead1" doesn't.
+bool IsWhole(const std::string& name) {
+  const auto digit = std::find_if(name.begin(), name.end(), [](unsigned char c) { return std::isdigit(c); });
+  const std::string track(digit, std::min(name.end(), digit + 2));
+  return track.size() < 2 || !std::isdigit(static_cast<unsigned char>(track[1])) || track == "00";
+}
+
+AnimationData Write(const RigFile& rig, const MotionLibrary::Named& named, const std::vector<LoosePart>& loose) {
+  const Movement& movement = *named.movement;
+  Film film{movement.length / named.speed, movement.loop, {}};
+  const int steps = std::max(1, static_cast<int>(std::lround(film.length * kRate)));
+  film.moments.assign(steps + 1, MotionMoment(rig));
+  for (int i = 0; i <= steps; ++i) {
+    film.moments[i].Clear();
+    // The end of a loop is its beginning.
+    const bool again = film.loop && i == steps;
+    movement.AddTo(film.moments[i], again ? 0 : movement.length * i / steps, named.amount);
+  }
+  AnimationData animation;
+  animation.name = named.name;
+  animation.duration = film.length;
+  animation.growth = named.growth;
+  animation.whole = !named.growth && IsWhole(named.name);
+  if (animation.whole) LooseParts(rig, loose).Hang(film, named.loose);
+  WriteBones(animation, film);
+  WriteSlots(animation, film);
+  movement.CollectKeys(animation, 0, named.speed, film.length);
+  std::stable_sort(animation.order.begin(), animation.order.end(), [](auto& a, auto& b) { return a.time < b.time; });
+  std::stable_sort(animation.events.begin(), animation.events.end(), [](auto& a, auto& b) { return a.time < b.time; });
+  return animation;
+}
+
+}  // namespace
+
+std::vector<AnimationData> CompileMotions(const RigFile& rig, const std::vector<MotionSource>& sources,
+                                          std::vector<std::string>& problems) {
+  MotionLibrary library(rig, sources, problems);
+  std::vector<AnimationData> all;
+  for (const auto& named : library.Animations()) all.push_back(Write(rig, named, library.LooseParts()));
+  return all;
+}
+
+}  // namespace engine

@@ -1,0 +1,90 @@
+#include "engine/text/markup.h"
+
+#include <unicode/utf8.h>
+
+namespace engine {
+namespace {
+
+class MarkupReader {
+ public:
+  MarkupReader(std::string_view text, bool tags, bool bold) : text_(text) {
+    result_.styles.push_back({.bold = bold});
+    while (at_ < text_.size())
+      if (!tags || text_[at_] != '<' || !ReadTag()) ReadLetter();
+  }
+  MarkedText Take() { return std::move(result_); }
+
+ private:
+  void ReadLetter() {
+    const auto* bytes = reinterpret_cast<const std::uint8_t*>(text_.data());
+    const std::size_t start = at_;
+    UChar32 code = 0;
+    U8_NEXT_OR_FFFD(bytes, at_, text_.size(), code);
+    if (code != '\r') Add(static_cast<char32_t>(code), start);
+  }
+  void Add(char32_t code, std::size_t byte) {
+    result_.letters.push_back({code, static_cast<std::uint32_t>(byte), static_cast<std::uint32_t>(result_.styles.size() - 1)});
+  }
+
+  bool ReadTag() {
+    const std::size_t end = text_.find('>', at_);
+    if (end == text_.npos) return false;
+    std::string_view tag = text_.substr(at_ + 1, end - at_ - 1), value;
+    if (const std::size_t equals = tag.find('='); equals != tag.npos) {
+      value = tag.substr(equals + 1);
+      tag = tag.substr(0, equals);
+      if (value.size() >= 2 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
+    }
+    if (!Apply(tag, std::string(value))) return false;
+    at_ = end + 1;
+    return true;
+  }
+
+  bool Apply(std::string_view tag, const std::string& value) {
+    if (tag.starts_with('/')) return Close(tag.substr(1));
+    LetterStyle style = result_.styles.back();
+    if (tag == "b") {
+      style.bold = true;
+    } else if (tag == "color") {
+      style.colored = true;
+      style.color = Color::FromHex(value.c_str());
+    } else if (tag == "link") {
+      style.link = static_cast<int>(result_.links.size());
+      result_.links.push_back(value);
+    } else if (tag == "icon") {
+      const LetterStyle around = style;
+      style.icon = static_cast<int>(result_.icons.size());
+      result_.icons.emplace_back(value);
+      result_.styles.push_back(style);
+      Add(kIconLetter, at_);
+      result_.styles.push_back(around);
+      return true;
+    } else {
+      return false;
+    }
+    open_.emplace_back(tag, result_.styles.back());
+    result_.styles.push_back(style);
+    return true;
+  }
+
+  bool Close(std::string_view tag) {
+    for (std::size_t i = open_.size(); i-- > 0;) {
+      if (open_[i].first != tag) continue;
+      result_.styles.push_back(open_[i].second);
+      open_.resize(i);
+      return true;
+    }
+    return tag == "b" || tag == "color" || tag == "link";  // closed before it was opened: means nothing
+  }
+
+  std::string_view text_;
+  std::size_t at_ = 0;
+  std::vector<std::pair<std::string_view, LetterStyle>> open_;  // tags, with the style before each
+  MarkedText result_;
+};
+
+}  // namespace
+
+MarkedText ReadMarkup(std::string_view text, bool tags, bool bold) { return MarkupReader(text, tags, bold).Take(); }
+
+}  // namespace engine

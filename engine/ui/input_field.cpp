@@ -1,0 +1,171 @@
+#include <unicode/utf8.h>
+
+#include "engine/base/platform.h"
+#include "engine/base/time.h"
+#include "engine/input/typing.h"
+#include "engine/scene/registry.h"
+#include "engine/ui/touching.h"
+#include "engine/ui/widgets.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(InputField).Operation("Focus", &InputField::Focus).Operation("Unfocus", &InputField::Unfocus);
+
+namespace {
+
+Ref<InputField> focused;
+
+std::size_t After(const std::string& text, std::size_t at) {
+  U8_FWD_1(text.data(), at, text.size());
+  return at;
+}
+std::size_t Before(const std::string& text, std::size_t at) {
+  U8_BACK_1(reinterpret_cast<const std::uint8_t*>(text.data()), 0, at);
+  return at;
+}
+int CountCharacters(const std::string& text, std::size_t to) {
+  int count = 0;
+  for (std::size_t at = 0; at < to; at = After(text, at)) ++count;
+  return count;
+}
+
+}  // namespace
+
+InputField* InputField::Focused() { return focused.get(); }
+bool InputField::HasFocus() const { return focused == this; }
+int InputField::Caret() const { return CountCharacters(value, caret_); }
+
+void InputField::Set(std::string text, bool notify) {
+  if (maxLength > 0)
+    while (CountCharacters(text, text.size()) > maxLength) text.resize(Before(text, text.size()));
+  const bool changed = value != text;
+  value = std::move(text);
+  caret_ = std::min(caret_, value.size());
+  Show();
+  if (changed && notify) onChanged(value);
+}
+
+// --- focus -------------------------------------------------------------------------------------------
+
+void InputField::Focus() {
+  if (HasFocus() || !CanInteract()) return;
+  if (focused) focused->Unfocus();
+  focused = this;
+  caret_ = value.size();
+  blink_ = 0;
+  Typing::Start();
+}
+
+void InputField::Unfocus() {
+  if (!HasFocus()) return;
+  focused = nullptr;
+  Typing::Stop();
+  if (caretMark_) caretMark_->SetActive(false);
+  onEndEdit(value);
+}
+
+void InputField::OnPointerClick(PointerEvent& event) {
+  Focus();
+  Vec2 place;
+  if (!HasFocus() || !label || !PlaceOn(label->object(), event.position, place)) return;
+  const std::size_t tapped = label->ByteAt(place);
+  caret_ = 0;
+  while (caret_ < value.size() && ToLabel(caret_) < tapped) caret_ = After(value, caret_);
+  blink_ = 0;
+}
+
+void InputField::OnEnabled() { Show(); }
+void InputField::OnDisabled() { Unfocus(); }
+
+// --- typing ------------------------------------------------------------------------------------------
+
+void InputField::OnFrame() {
+  if (shown_ != value || shownAsPassword_ != password) Show();
+  if (!HasFocus()) return;
+  const auto& touches = Pointer::Touches();
+  const bool touched = std::any_of(touches.begin(), touches.end(), [](const Touch& touch) { return touch.began; });
+  if (touched && !(Pointer::Over() && Pointer::Over()->IsInside(object()))) return Unfocus();
+  for (const Keystroke& stroke : Typing::ThisFrame())
+    if (HasFocus()) Take(stroke);
+  if (HasFocus()) ShowCaret();
+}
+
+void InputField::Take(const Keystroke& stroke) {
+  blink_ = 0;
+  switch (stroke.key) {
+    case EditKey::None: return Insert(stroke.text);
+    case EditKey::Paste: return Insert(Platform::Clipboard());
+    case EditKey::Left: caret_ = caret_ > 0 ? Before(value, caret_) : 0; break;
+    case EditKey::Right: caret_ = caret_ < value.size() ? After(value, caret_) : caret_; break;
+    case EditKey::Home: caret_ = 0; break;
+    case EditKey::End: caret_ = value.size(); break;
+    case EditKey::Backspace:
+      if (caret_ > 0) Erase(Before(value, caret_), caret_);
+      break;
+    case EditKey::Delete:
+      if (caret_ < value.size()) Erase(caret_, After(value, caret_));
+      break;
+    case EditKey::Escape: return Unfocus();
+    case EditKey::Enter:
+      if (multiLine) return Insert("\n");
+      Unfocus();  // first, so that a listener can go on typing
+      onSubmit(value);
+      break;
+  }
+}
+
+void InputField::Insert(std::string text) {
+  std::erase_if(text, [&](char c) { return static_cast<unsigned char>(c) < ' ' && !(multiLine && c == '\n'); });
+  if (maxLength > 0) {
+    const int room = maxLength - CountCharacters(value, value.size());
+    while (!text.empty() && CountCharacters(text, text.size()) > room) text.resize(Before(text, text.size()));
+  }
+  if (text.empty()) return;
+  std::string changed = value;
+  changed.insert(caret_, text);
+  caret_ += text.size();
+  Set(std::move(changed));
+}
+
+void InputField::Erase(std::size_t from, std::size_t to) {
+  std::string changed = value;
+  changed.erase(from, to - from);
+  caret_ = from;
+  Set(std::move(changed));
+}
+
+// --- showing -----------------------------------------------------------------------------------------
+
+std::size_t InputField::ToLabel(std::size_t byte) const {
+  return password ? static_cast<std::size_t>(CountCharacters(value, byte)) * mask.size() : byte;
+}
+
+void InputField::Show() {
+  shown_ = value, shownAsPassword_ = password;
+  if (placeholder) placeholder->object().SetActive(value.empty());
+  if (!label) return;
+  label->tags = false;  // what somebody typed is no markup
+  std::string text = value;
+  if (password) {
+    text.clear();
+    for (int i = CountCharacters(value, value.size()); i > 0; --i) text += mask;
+  }
+  label->Set(std::move(text));
+}
+
+void InputField::ShowCaret() {
+  if (!label) return;
+  if (!caretMark_) {
+    Object& mark = Object::Create("Caret", &label->object());
+    mark.Add<Rectangle>();
+    mark.Add<Image>().catchesHits = false;
+    caretMark_ = mark;
+  }
+  blink_ += Time::UnscaledDelta();
+  caretMark_->SetActive(std::fmod(blink_, 1.0f) < 0.5f);
+  caretMark_->Get<Image>()->color = label->color;
+  caretMark_->Rectangle()->SetSize(Vec2(0.06f, 1.1f) * label->fontSize);
+  caretMark_->SetLocalPosition({label->CaretPlace(ToLabel(caret_)) + Vec2(0, 0.35f * label->fontSize), 0});
+}
+
+}  // namespace engine

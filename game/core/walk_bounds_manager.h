@@ -1,0 +1,21 @@
+#pragma once
+// WalkBoundsManager: the rectangles of the floor in which pets wander and in which new ones appear. Each is marked by two
+// opposite corners, in either order.
+
+#include "game/core/mono_singleton.h"
+
+class WalkBoundsManager : public MonoSingleton<WalkBoundsManager> {
+ public:
+  Ref<Object> from, to, spawnFrom, spawnTo;
+  float tutorialMaxX = 0;          // the right edge while the room's tutorial runs
+  FIELDS(from, to, spawnFrom, spawnTo, tutorialMaxX)
+
+  Vec3 GetRandomWalkTarget(const Object& walker) const { return RandomBetween(from, to, walker); }
+  Vec3 GetRandomSpawnPosition(const Object& walker) const { return RandomBetween(spawnFrom, spawnTo, walker); }
+  std::pair<float, float> GetXClamp() const { return {from->Position().x, to->Position().x}; }
+  std::pair<float, float> GetZClamp() const { return {from->Position().z, to->Position().z}; }
+  void SetToTutorialWalkingClampX();
+
+ private:
+  static Vec3 RandomBetween(const Ref<Object>& a, const Ref<Object>& b, const Object& walker);
+};

@@ -1,0 +1,209 @@
+#include "game/economy/coin_controller.h"
+
+#include "game/core/branches.h"
+#include "game/core/haptic_feedback_controller.h"
+#include "game/core/player_controller.h"
+#include "game/core/save_groups.h"
+#include "game/core/saved_stats.h"
+#include "game/core/sounds_controller.h"
+#include "game/core/stats.h"
+#include "game/pets/neighbours.h"
+#include "kit/analytics/quill_pulse_events_manager.h"
+
+REGISTER_COMPONENT(Coin);
+REGISTER_COMPONENT(CoinController);
+
+// --- a coin -------------------------------------------------------------------------------------
+
+void Coin::OverrideForceRanges(bool excludeZRange, Vec2 x, Vec2 y, Vec2 z, Vec2 excluded) {
+  shouldExcludeZRange = excludeZRange;
+  forceRangeX = x, forceRangeY = y, forceRangeZ = z, excludeRangeZ = excluded;
+}
+
+void Coin::AddForce() {
+  const float x = Random::Range(forceRangeX.x, forceRangeX.y), y = Random::Range(forceRangeY.x, forceRangeY.y);
+  float z = Random::Range(forceRangeZ.x, forceRangeZ.y);
+  if (shouldExcludeZRange && z > excludeRangeZ.x) z = std::max(z, excludeRangeZ.y);
+  if (rb) rb->Push({x, y, z});
+}
+
+void Coin::OnContactBegin(const engine::Contact& contact) {
+  if (hasLanded_ || isCollected_ || !contact.other || contact.other->Tag() != "Ground") return;
+  hasLanded_ = true;
+  if (rb) {
+    rb->SetVelocity(Vec3(0));
+    rb->SetKinematic(true);
+  }
+  currentY_ = object().LocalPosition().y;
+  targetY_ = currentY_ + floatAmplitude;
+  if (customShadow) customShadow->SetFollowParent(false);
+  Tweens::MoveLocalY(object(), targetY_, floatDuration).SetEase(Ease::OutQuad).OnComplete([this] { Float(); });
+}
+
+void Coin::Float() {
+  Tweens::MoveLocalY(object(), currentY_, floatDuration).SetEase(Ease::InOutQuad).OnComplete([this] {
+    Tweens::MoveLocalY(object(), targetY_, floatDuration).SetEase(Ease::InOutQuad).OnComplete([this] { Float(); });
+  });
+}
+
+void Coin::OnFrame() {
+  if (isCollected_ || ActiveBranch::IsDressupBranchActive()) return;
+  if (autoCollectTimer <= 0) CollectCoin(true);
+  autoCollectTimer -= Time::Delta();
+}
+void Coin::OnPointerDown(PointerEvent&) {
+  if (collectOnClick) CollectCoin(false);
+}
+
+void Coin::CollectCoin(bool isAutoCollected) {
+  isCollected_ = true;
+  Tweens::Cancel(object());
+  if (rb) rb->SetKinematic(true);
+  if (CoinController::instance) CoinController::instance->OnCoinClick(*this, isAutoCollected);
+  if (customShadow) {
+    customShadow->FadeOut(0.4f);
+    customShadow->SetFollowParent(true);
+  }
+  if (visualSp) visualSp->order += 2;  // flies in front of the room
+}
+
+// --- dropping -----------------------------------------------------------------------------------
+
+void CoinController::OnCreated() {
+  if (!Claim()) return;
+  PetNeighbours::spawnCoins = [](bool hadNeed, PetTypes::State state) {
+    if (instance) instance->SpawnCoins(hadNeed, state);
+  };
+  SaveGroups::Add(*this, SaveGroup::BeforePets, [this] { SettlePayments(); });
+}
+
+// Developers may drop a coin everywhere.
+void CoinController::OnFrame() {
+  if (!engine::Keys::WentDown(engine::Key::M) || SavedStats::GetStat(Stats::CHEATS_ENABLED) == 0) return;
+  for (const SpawnParams& place : spawnParams) {
+    lastDefaultRewardGiven_ = -1e9;
+    SpawnCoins(false, place.actionState);
+  }
+}
+
+const CoinController::SpawnParams* CoinController::FindSpawnParams(PetTypes::State state) const {
+  auto at = std::find_if(spawnParams.begin(), spawnParams.end(), [&](auto& one) { return one.actionState == state; });
+  return at != spawnParams.end() ? &*at : spawnParams.empty() ? nullptr : &spawnParams.front();
+}
+
+void CoinController::SpawnCoins(bool hadNeed, PetTypes::State state) {
+  if (!hadNeed && Time::Now() - lastDefaultRewardGiven_ < DEFAULT_REWARD_TIMER) return;
+  const SpawnParams* place = FindSpawnParams(state);
+  if (!place || !place->spawnTransform) return;
+  if (Sounds::SoundsController::instance) Sounds::SoundsController::instance->PlayOneShot("VQ-coins-appear", audioSource.get(), 1);
+  const Vec3 at = place->spawnTransform->Position();
+  for (int i = 0; i < (hadNeed ? COIN_AMOUNT_FOR_NEED : DEFAULT_COIN_AMOUNT); ++i) {
+    Object* made = engine::Templates::Make(coinPrefab, &object());
+    if (!made) return;
+    made->SetPosition(at);
+    Coin* coin = made->GetInChildren<Coin>();
+    if (coin && place->overrideSpawnForce)
+      coin->OverrideForceRanges(place->excludeZRange, place->forceRangeX, place->forceRangeY, place->forceRangeZ, place->exludeForceRangeZ);
+  }
+  if (!hadNeed) {
+    HapticFeedbackController::Pulse(HapticDuration::Light);
+    lastDefaultRewardGiven_ = Time::Now();
+    return;
+  }
+  HapticFeedbackController::Pulse(HapticDuration::Heavy);
+  if (coinSpawnParticles.empty()) return;
+  if (Object* particles = engine::Templates::Make(coinSpawnParticles, &object())) particles->SetPosition(at - Vec3(0, 0, 0.1f));
+}
+
+void CoinController::SpawnCoinsFromBox(int count, int rewardAmount, Vec3 position) {
+  const int tween = Tweens::Call(*this, animDuration + 0.4f, [this, rewardAmount] {
+                      std::erase_if(payments_, [](const Payment& one) { return !Tweens::IsRunning(one.tween); });
+                      if (PlayerController::instance) PlayerController::instance->PerformMoneyAddition(rewardAmount);
+                    }).Id();
+  payments_.push_back({tween, rewardAmount});
+  for (int i = 0; i < count; ++i) {
+    Object* made = engine::Templates::Make(coinsFromBoxPrefab, &object());
+    if (!made) return;
+    made->SetPosition(position + Vec3(Random::Range(0.0f, 0.3f), 0.3f, 0.5f + Random::Range(0.0f, 0.3f)));
+    if (Coin* coin = made->GetInChildren<Coin>()) {  // it only shows the payment
+      coin->SetRewardAmount(0);
+      coin->IncreaseAutoCollectTimer(0.04f * static_cast<float>(i));
+    }
+  }
+}
+
+// --- collecting ---------------------------------------------------------------------------------
+
+void CoinController::Fly(Coin& coin, Vec3 start, float part) {
+  const Vec3 target = (cam ? cam->object().Position() : Vec3(0)) + offset;
+  coin.object().SetPosition(Lerp(start, target, Clamp01(part)) + Vec3(curve.At(part), 0, 0));
+}
+
+void CoinController::OnCoinClick(Coin& coin, bool isAutoCollected) {
+  if (auto* sounds = Sounds::SoundsController::instance.get()) {
+    if (isAutoCollected) sounds->PlayOnce("VQ-coins-click", false, audioSource.get());
+    else sounds->PlayOneShot("VQ-coins-click", audioSource.get(), 1);
+  }
+  if (!isAutoCollected) HapticFeedbackController::Pulse(HapticDuration::Light);
+  const Vec3 start = coin.object().Position();
+  Tweens::Value(coin, 0.0f, 1.0f, animDuration, [this, &coin, start](float part) { Fly(coin, start, part); })
+      .OnComplete([this, &coin, isAutoCollected] {
+        OnCoinGain(isAutoCollected, std::exchange(coin.rewardAmount, 0));
+        Object* whole = coin.object().Parent();
+        (whole && whole != &object() ? *whole : coin.object()).Destroy();
+      });
+}
+
+void CoinController::OnCoinGain(bool isAutoCollected, int rewardAmount) {
+  ScaleOnceUICoin();
+  if (!isAutoCollected || particlesSpawnedCooldown_ < Time::Now()) {
+    if (isAutoCollected) particlesSpawnedCooldown_ = Time::Now() + 0.35;
+    if (coinUI && !coinParticles.empty()) engine::Templates::Make(coinParticles, coinUI.get());
+    if (auto* sounds = Sounds::SoundsController::instance.get()) {
+      if (isAutoCollected) sounds->PlayOnce("VQ-coins-collected", false, audioSource.get());
+      else sounds->PlayOneShot("VQ-coins-collected", audioSource.get(), 0.65f);
+    }
+    HapticFeedbackController::Pulse(HapticDuration::Medium);
+  }
+  if (rewardAmount != 0) GiveRoomCoins(rewardAmount);
+}
+
+void CoinController::GiveRoomCoins(int reward) {
+  if (!PlayerController::instance) return;
+  PlayerController::instance->IncreaseMoney(reward, true);
+  const int gained = SavedStats::GetStat(Stats::GOLD_GAINED_IN_ROOM) + reward;
+  SavedStats::SetStat(Stats::GOLD_GAINED_IN_ROOM, gained);
+  SendGoldGainedEvent(gained);
+}
+
+// Coins on the floor, on their way, and showers that have not paid yet: the player has earned them all.
+void CoinController::SettlePayments() {
+  for (const Payment& one : std::exchange(payments_, {})) {
+    if (!Tweens::IsRunning(one.tween)) continue;
+    Tweens::Cancel(one.tween);
+    if (PlayerController::player) PlayerController::player->IncreaseMoneyBy(one.amount);
+  }
+  for (Coin* coin : object().GetAllInChildren<Coin>(true))
+    if (const int reward = std::exchange(coin->rewardAmount, 0)) GiveRoomCoins(reward);
+}
+
+void CoinController::ScaleOnceUICoin() {
+  if (!coinUI || Tweens::IsRunning(*coinUI)) return;
+  if (coinBarAnimator) coinBarAnimator->SetEnabled(false);
+  const Vec3 rest = coinUI->LocalScale();
+  Tweens::Scale(*coinUI, rest * 1.3f, 0.275f).OnComplete([this, rest] {
+    Tweens::Scale(*coinUI, rest, 0.275f).OnComplete([this] {
+      if (coinBarAnimator) coinBarAnimator->SetEnabled(true);
+    });
+  });
+}
+
+void CoinController::SendGoldGainedEvent(int goldGained) {
+  if (goldGained > 999) return;
+  for (int n = 10; n <= goldGained; n += 10) {
+    const std::string key = Format("{0}_gold_gained_in_room", n);
+    if (SavedStats::GetStat(key) != 0) continue;
+    SavedStats::SetStat(key, 1);
+    QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Gold Gained In Room", Format("{0}_gold_gained", n), 1);
+  }
+}

@@ -1,0 +1,92 @@
+#pragma once
+// Coins. When a pet has finished an activity, coins pop out of it, bounce, and bob in place until the player taps them or their
+// timer runs out; then they fly to the counter and the wallet grows.
+
+#include "game/core/custom_shadow.h"
+#include "game/core/mono_singleton.h"
+#include "game/pets/pet_types.h"
+
+class CoinController;
+
+class Coin : public Component {
+ public:
+  float autoCollectTimer = 6;                 // seconds
+  Vec2 forceRangeX{-1, 1}, forceRangeY{3, 4}, forceRangeZ{-1, 0};
+  float floatAmplitude = 0.15f, floatDuration = 0.6f;
+  bool collectOnClick = true;
+  Ref<engine::Body> rb;
+  Ref<SpriteRenderer> visualSp;
+  Ref<CustomShadow> customShadow;
+  int rewardAmount = 1;
+  bool shouldExcludeZRange = false;
+  Vec2 excludeRangeZ{0, 0};                   // a band that the push into the room avoids
+  FIELDS(autoCollectTimer, forceRangeX, forceRangeY, forceRangeZ, floatAmplitude, floatDuration, collectOnClick, rb, visualSp, customShadow,
+         rewardAmount, shouldExcludeZRange, excludeRangeZ)
+
+  void OnFirstRun() override { AddForce(); }
+  void OnFrame() override;
+  void OnPointerDown(PointerEvent&) override;
+  void OnContactBegin(const engine::Contact& contact) override;
+
+  void AddForce();
+  void CollectCoin(bool isAutoCollected);
+  void Float();
+  void IncreaseAutoCollectTimer(float increaseBy) { autoCollectTimer += increaseBy; }
+  void SetRewardAmount(int reward) { rewardAmount = reward; }
+  int GetRewardAmount() const { return rewardAmount; }
+  void OverrideForceRanges(bool excludeZRange, Vec2 x, Vec2 y, Vec2 z, Vec2 excluded);
+
+ private:
+  bool isCollected_ = false, hasLanded_ = false;
+  float currentY_ = 0, targetY_ = 0;
+};
+
+class CoinController : public MonoSingleton<CoinController> {
+ public:
+  static constexpr int DEFAULT_COIN_AMOUNT = 1, COIN_AMOUNT_FOR_NEED = 4;
+  static constexpr float DEFAULT_REWARD_TIMER = 12;
+
+  struct SpawnParams {                        // where the coins of an activity appear
+    Ref<Object> spawnTransform;
+    PetTypes::State actionState = PetTypes::State::None;
+    bool overrideSpawnForce = false;
+    Vec2 forceRangeX{0, 0}, forceRangeY{0, 0}, forceRangeZ{0, 0};
+    bool excludeZRange = false;
+    Vec2 exludeForceRangeZ{0, 0};
+    FIELDS(spawnTransform, actionState, overrideSpawnForce, forceRangeX, forceRangeY, forceRangeZ, excludeZRange, exludeForceRangeZ)
+  };
+
+  Vec3 offset{0, 0, 10};                      // from the camera to the counter's place in the world
+  Ref<Camera> cam;
+  std::string coinPrefab, coinsFromBoxPrefab; // templates
+  float animDuration = 0.7f;                  // of a coin's flight
+  Curve curve;                                // sideways on the way
+  Ref<Object> coinUI;                         // the counter's icon
+  std::string coinParticles, coinSpawnParticles;
+  Ref<Animator> coinBarAnimator;
+  std::vector<SpawnParams> spawnParams;
+  Ref<AudioSource> audioSource;
+  FIELDS(offset, cam, coinPrefab, coinsFromBoxPrefab, animDuration, curve, coinUI, coinParticles, coinSpawnParticles, coinBarAnimator,
+         spawnParams, audioSource)
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void SpawnCoins(bool hadNeed, PetTypes::State state);
+  void SpawnCoinsFromBox(int count, int rewardAmount, Vec3 position);
+  const SpawnParams* FindSpawnParams(PetTypes::State state) const;
+  void OnCoinClick(Coin& coin, bool isAutoCollected);
+  void OnCoinGain(bool isAutoCollected, int rewardAmount);
+  void ScaleOnceUICoin();
+  void SendGoldGainedEvent(int goldGained);
+
+ private:
+  void Fly(Coin& coin, Vec3 start, float part);
+  void GiveRoomCoins(int reward);
+  void SettlePayments();                      // before every save: nothing that is owed gets lost
+
+  double lastDefaultRewardGiven_ = -DEFAULT_REWARD_TIMER, particlesSpawnedCooldown_ = 0;
+  struct Payment {
+    int tween, amount;
+  };
+  std::vector<Payment> payments_;             // of showers, which pay as one sum a little later
+};

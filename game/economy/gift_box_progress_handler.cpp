@@ -1,0 +1,139 @@
+#include "game/economy/gift_box_progress_handler.h"
+
+#include "game/core/button_on_click.h"
+#include "game/core/buttons_controller.h"
+#include "game/core/room_contract.h"
+#include "game/core/saved_stats.h"
+#include "game/core/scenes_management.h"
+#include "game/core/stats.h"
+#include "game/pets/room_pet_behaviour.h"
+#include "kit/analytics/quill_pulse_events_manager.h"
+#include "kit/core/saved_data.h"
+
+REGISTER_COMPONENT(GiftProgressBar);
+REGISTER_COMPONENT(GiftBoxProgressHandler).Priority(-45);
+REGISTER_COMPONENT(GiftProgressHandlerController);
+
+// --- the bar ------------------------------------------------------------------------------------
+
+void GiftProgressBar::SetInitialValue(float part, bool isMaxLevel) {
+  if (fill) fill->fillAmount = isMaxLevel ? 1 : part;
+}
+void GiftProgressBar::UpdateValue(float part, bool isMaxLevel) {
+  if (!fill) return;
+  const float target = isMaxLevel ? 1 : part;
+  const auto run = [this](float from, float to) {
+    return Tweens::Value(fill->object(), from, to, 0.5f, [this](float value) { fill->fillAmount = value; }).SetEase(Ease::OutQuad);
+  };
+  Tweens::Cancel(fill->object());
+  if (target >= fill->fillAmount) run(fill->fillAmount, target);
+  else run(fill->fillAmount, 1).OnComplete([run, target] { run(0, target); });
+}
+void GiftProgressBar::ShowLevel(int value) {
+  if (level) level->Set(std::to_string(value));
+}
+
+// --- the room's progress ------------------------------------------------------------------------
+
+void GiftBoxProgressHandler::OnCreated() {
+  if (!Claim()) return;
+  RoomContract::addXp = [](int value, bool box) { if (instance) instance->AddXp(value, box); };
+  RoomContract::getCurrentLevel = [] { return instance ? instance->GetCurrentLevel() : 0; };
+  RoomContract::setLevel = [](int level) { if (instance) instance->SetLevel(level); };
+}
+void GiftBoxProgressHandler::OnEnded() {
+  const bool wasInstance = instance.WasSetTo(this);
+  MonoSingleton::OnEnded();
+  if (wasInstance) RoomContract::addXp = nullptr;  // scenes without a handler give no experience
+}
+void GiftBoxProgressHandler::OnFirstRun() {
+  Initialize();
+  const bool isMax = currentLevel_ >= GetMaxLevel();
+  EachBar([&](GiftProgressBar& bar) { bar.SetInitialValue(Part(), isMax); });
+}
+
+std::string GiftBoxProgressHandler::Key(const char* suffix) const { return EnumName(room) + "_" + suffix; }
+
+void GiftBoxProgressHandler::Initialize() {
+  if (std::exchange(initialized_, true)) return;
+  currentLevel_ = SavedStats::GetStat(Key(Stats::GIFT_BOX_LVL));
+  currentXp_ = SavedStats::GetStat(Key(Stats::GIFT_BOX_XP));
+  const bool hasMinimum = room != MapObjectEnum::DogsRoom || SavedStats::GetStat(Stats::TUTORIAL_PROGRESS) >= 5;
+  if (ScenesManagement::IsActiveScene(Scenes::MainMap) || !hasMinimum) return;
+  currentLevel_ = std::max(GetMinLevel(), currentLevel_);
+  SavedStats::SetStat(Key(Stats::GIFT_BOX_LVL), currentLevel_);
+}
+
+int GiftBoxProgressHandler::GetMinLevel() const {
+  if (SavedStats::GetStat(Stats::DRESS_UP_ENTER_TIMES) < 1) return BASE_ITEMS_LEVEL;
+  return SavedStats::GetStat(Stats::DECOR_ENTER_TIMES) > 0 ? DECOR_LEVEL : DRESS_UP_LEVEL;
+}
+int GiftBoxProgressHandler::GetCurrentLevel() {
+  Initialize();
+  return currentLevel_;
+}
+
+void GiftBoxProgressHandler::AddXp(int value, bool giveCoinGiftBox) {
+  Initialize();
+  currentXp_ += value;
+  CheckForLevelUp();
+  if (giveCoinGiftBox) onCoinGiftBoxGained(value);
+}
+
+float GiftBoxProgressHandler::Part() const {
+  if (currentLevel_ >= GetMaxLevel()) return 0;
+  return Clamp01(static_cast<float>(currentXp_) / static_cast<float>(std::max(1, xpNeededForLevel[static_cast<std::size_t>(currentLevel_)])));
+}
+template <class Show>
+void GiftBoxProgressHandler::EachBar(Show show) {
+  for (const auto& bar : progressBars) {
+    if (!bar) continue;
+    show(*bar);
+    bar->ShowLevel(currentLevel_);
+  }
+}
+void GiftBoxProgressHandler::SaveLevel() {
+  SavedStats::SetStat(Key(Stats::GIFT_BOX_LVL), currentLevel_);
+  SavedStats::SetStat(Key(Stats::GIFT_BOX_XP), currentXp_);
+}
+
+void GiftBoxProgressHandler::CheckForLevelUp() {
+  if (currentLevel_ >= GetMaxLevel()) return;
+  if (currentXp_ >= xpNeededForLevel[static_cast<std::size_t>(currentLevel_)]) {
+    if (ButtonsController::instance) ButtonsController::instance->EnableMapButton();
+    ++currentLevel_;
+    currentXp_ = 0;
+    QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Room Levels", Format("{0}_level_{1}_reached", EnumName(room), currentLevel_),
+                                             static_cast<int>(Quillon::SavedData::total_play_time));
+    onLevelUp(currentLevel_);
+  }
+  EachBar([&](GiftProgressBar& bar) { bar.UpdateValue(Part(), currentLevel_ >= GetMaxLevel()); });
+  SaveLevel();
+}
+
+void GiftBoxProgressHandler::SetLevel(int level) {
+  Initialize();
+  currentLevel_ = level;
+  currentXp_ = 0;
+  SaveLevel();
+  EachBar([&](GiftProgressBar& bar) { bar.UpdateValue(Part(), currentLevel_ >= GetMaxLevel()); });
+}
+
+// --- mini-games ---------------------------------------------------------------------------------
+
+void GiftProgressHandlerController::OnFirstRun() {
+  const std::pair<Scenes, const Ref<GiftBoxProgressHandler>&> rooms[] = {
+      {Scenes::DogRoom, dogsGiftProgressHandler}, {Scenes::CatRoom, catsGiftProgressHandler}, {Scenes::BunnyRoom, bunniesGiftProgressHandler}};
+  std::string& previous = ScenesManagement::previousRoomName;
+  // A win must always find a room to credit.
+  if (std::none_of(std::begin(rooms), std::end(rooms), [&](auto& one) { return EnumName(one.first) == previous; })) previous = EnumName(correspondingScene);
+  for (const auto& [scene, handler] : rooms) {
+    if (EnumName(scene) != previous || !handler) continue;
+    handler->object().SetActive(true);
+    SetRoomButtonsTo(scene);
+  }
+}
+void GiftProgressHandlerController::SetRoomButtonsTo(Scenes scene) {
+  for (const auto& button : roomButtons)
+    if (button) button->scene = scene;
+}

@@ -1,0 +1,22 @@
+#pragma once
+// PetHatchedEventNotification: a badge that shows when an egg in another room is ready to hatch. It decides once, when created.
+
+#include "game/core/places.h"
+#include "game/pets/pet_types.h"
+
+class PetHatchedEventNotification : public Component {
+ public:
+  std::vector<PetTypes::Breed> breeds;
+  PetTypes::Species species = PetTypes::Species::dog;
+  bool roomHasToBeBuiltFirst = false;
+  MapObjectEnum roomNeeded = MapObjectEnum::DogsRoom;
+  FIELDS(breeds, species, roomHasToBeBuiltFirst, roomNeeded)
+  void OnCreated() override { TryToShowNotification(); }
+  void TryToShowNotification();
+  void ShowNotification() { object().SetActive(true); }
+  void CloseNotification() { object().SetActive(false); }
+  int GetStatByBreed(const std::string& statName, PetTypes::Breed breed) const;
+
+ private:
+  bool IsReadyToHatch(PetTypes::Breed breed) const;
+};

@@ -1,0 +1,518 @@
+// How pets move: on their own feet, through the air onto an activity, and in the player's hand.
+
+#include "game/core/game_manager.h"
+#include "game/core/log.h"
+#include "game/core/walk_bounds_manager.h"
+#include "game/pets/pet_behaviour.h"
+#include "game/pets/room_pet_behaviour.h"
+
+using engine::Walking;
+
+namespace {
+
+const engine::Wait kSettle = Seconds(0.1f);  // until the ground under a former obstacle is free
+
+Vec3 InView(float fromX, float toX, Vec3 atDepthOf) {
+  const Camera* camera = Camera::Main();
+  if (!camera) return atDepthOf;
+  return camera->ViewportToWorld({Random::Range(fromX, toX), 0.5f}, atDepthOf.z - camera->object().Position().z);
+}
+
+}  // namespace
+
+// --- obstacle and agent -------------------------------------------------------------------------
+
+void PetBehaviour::SetToObstacle() {
+  if (agent) agent->SetEnabled(false);
+  if (obstacle) obstacle->SetEnabled(true);
+}
+void PetBehaviour::DisableObstacle() {
+  if (obstacle) obstacle->SetEnabled(false);
+}
+void PetBehaviour::ResetAgent() {
+  if (!agent) return;
+  agent->agentType = 0;
+  agent->stoppingDistance = AGENT_STOPPING_DISTANCE;
+  agent->avoidance = true;
+  agent->radius = 0.5f;
+  agent->acceleration = agentAcceleration_;
+}
+void PetBehaviour::PrepareAgentForAction(float stoppingDistance, bool changeAvoidanceType) {
+  if (!agent) return;
+  agent->stoppingDistance = stoppingDistance;
+  if (changeAvoidanceType) agent->avoidance = false;
+}
+void PetBehaviour::UpdateAgentDestination(Vec3 pos) {
+  if (agent && agent->IsEnabled()) agent->SetDestination(pos);
+}
+
+// --- starting a walk ----------------------------------------------------------------------------
+
+void PetBehaviour::WalkToTarget(Vec3 target) {
+  walkStart_.Stop();
+  walkStart_ = StartRoutine(StartWalk(target));
+}
+
+Routine PetBehaviour::StartWalk(Vec3 target) {
+  DisableObstacle();
+  co_await kSettle;
+  if (obstacle && obstacle->IsEnabled()) {  // somebody made it an obstacle again meanwhile
+    WalkToTarget(target);
+    co_return;
+  }
+  if (!WasState({State::Walking, State::WalkingToAction})) {
+    walkAnimIndex_ = Random::Range(1, 4);
+    if (breed == Breed::galaxyCat && CanFly(target)) {
+      Log::MessageFormat(LogArea::Movement, "[{0}] Perform flyStart | current state: {1}", Name(), EnumName(currentState));
+      flyStartTime_ = Time::Now();
+      isFlying = IsAdult();
+      if (isFlying) FlyingController::StartFlyingEffects();
+      SetCollidersFollow(true);
+      SetRotationToLookAt(target);
+      const std::string start = isFlying ? "adult00flyStart" : "child00flying1";
+      petAnimationsController->SetAnimation(start, 0).SetOnInterrupt([](auto&) { FlyingController::StopFlyingEffects(); });
+      co_await Seconds(petAnimationsController->GetAnimationDuration(start));
+      if (obstacle && obstacle->IsEnabled()) {
+        WalkToTarget(target);
+        co_return;
+      }
+    }
+  }
+  ChooseSpeed(target);
+  if (petAudioSource) petAudioSource->Stop();
+  isWalking = true;
+  isStuck_ = false;
+  stuckCount_ = 0;
+  currentStuckTime_ = 0;
+  lastPos_ = Vec3(kInfinity);
+  timeSinceLastFlip_ = FLIP_MIN_TIME;
+  if (agent) {
+    agent->SetEnabled(true);
+    agent->radius = currentState == State::Xylophone ? 0.27f : 0.5f;
+    agent->speed = targetMovementSpeed_;
+    agent->Resume();
+    Log::MessageFormat(LogArea::Movement, "[{0}] Walk to {1}  |  walk target: {2}  |  current state: {3}", Name(), Colors::orange, target,
+                       EnumName(GetStateAfterWalking()), EnumName(currentState));
+    agent->SetDestination(target);
+  }
+}
+
+void PetBehaviour::ChooseSpeed(Vec3 target) {
+  float speed = IsState({State::Walking, State::Roaming}) ? wanderingSpeed : walkingSpeed;
+  const bool isFar = glm::distance(Position(), target) > minDistanceToRun;
+  if (isFar && IsAdult() && currentFeeling == Feeling::Happy && NeedShouldBeActivated(State::Sleeping)) speed = runningSpeed;
+  const bool isChasing = currentState == State::WalkingToAction &&
+                         IsStateAfterWalking({State::PlayingWithMiniBall, State::BubbleMachine, State::Confetti});
+  if (IsAdult() && (isChasing || isFlying)) speed = runningSpeed;
+  if (currentState == State::Zoomies) {
+    speed *= speedModifier;
+    if (agent) agent->acceleration = accelerationModifier * DEFAULT_AGENT_ACCELERATION;
+  }
+  if (breed == Breed::huskyDog && RollController::instance && speed >= runningSpeed && agent)
+    agent->acceleration *= RollController::instance->rollAccelerationMultiplier;
+  targetMovementSpeed_ = speed;
+}
+
+bool PetBehaviour::CanFly(Vec3 target) {
+  if (glm::distance(Position(), target) < GALAXY_CAT_FLY_MIN_DISTANCE) return false;
+  return IsAdult() || (Time::Now() - flyStartTime_ >= GALAXY_CAT_CHILD_FLY_CD && !HasNeed());
+}
+
+void PetBehaviour::SetCollidersFollow(bool follow) {
+  for (const auto& follower : collidersBoneFollowers) {
+    if (!follower) continue;
+    follower->SetEnabled(follow);
+    if (!follow) follower->object().SetLocalPosition(Vec3(0));
+  }
+}
+
+// --- walking ------------------------------------------------------------------------------------
+
+void PetBehaviour::Walk() {
+  if (!isWalking || !agent) return;
+  TurnWhileWalking();
+  CheckStuck();
+  currentMovementSpeed_ = glm::length(agent->Velocity());
+  AnimateWalk();
+  if (!agent->IsEnabled() || agent->RemainingDistance() > agent->stoppingDistance) return;
+  Log::MessageFormat(LogArea::Movement, "Target reached! [{0}]  |  current state: {1}", Name(), Colors::green,
+                     EnumName(currentActionController ? GetStateAfterWalking() : currentState));
+  Arrive();
+}
+
+void PetBehaviour::Arrive() {
+  const bool wasFlying = isFlying;
+  StopWalking(true);
+  if (!wasFlying) return WalkTargetReached();
+  petAnimationsController->SetAnimation("adult00flyEnd", 0)
+      .SetOnComplete([this](auto&) {
+        FlyingController::StopFlyingEffects();
+        WalkTargetReached();
+      })
+      .SetOnInterrupt([](auto&) { FlyingController::StopFlyingEffects(); });
+}
+
+void PetBehaviour::TurnWhileWalking() {
+  const auto turn = [this](bool right) {
+    if (timeSinceLastFlip_ < FLIP_MIN_TIME || (GetRotationEnum() == Rotation::Right) == right) return;
+    SetRotation(right ? Rotation::Right : Rotation::Left);
+    timeSinceLastFlip_ = 0;
+  };
+  const Vec3 velocity = agent->Velocity();
+  if (std::abs(velocity.x) > FLIP_THRESHOLD) turn(velocity.x > 0);
+  // Walking straight into the room, the pet looks at what it walks to.
+  Object* target = currentActionController ? currentActionController->GetTargetObject() : nullptr;
+  if (std::abs(velocity.x) < 0.05f && target && glm::length(velocity) >= wanderingSpeed / 3.5f && target->Position().x != Position().x)
+    turn(target->Position().x > Position().x);
+  timeSinceLastFlip_ += Time::Delta();
+}
+
+// A pet that makes no progress grows narrower, and in the end ignores the others.
+void PetBehaviour::CheckStuck() {
+  if (!agent->IsEnabled()) return;
+  if (isStuck_) agent->radius = std::max(0.02f, agent->radius - 0.004f);
+  if (stuckCount_ > 3) agent->avoidance = false;
+  currentStuckTime_ += Time::Delta();
+  if (currentStuckTime_ < STUCK_TIMER) return;
+  const float moved = glm::distance(Position(), lastPos_);
+  if (moved < 0.01f) isStuck_ = true, ++stuckCount_;
+  else if (moved < 0.06f && currentState == State::Walking) agent->stoppingDistance *= 3;
+  lastPos_ = Position();
+  currentStuckTime_ = 0;
+}
+
+void PetBehaviour::AnimateWalk() {
+  ChooseMovingAnimation();
+  if (species == Species::bunny || isFlying || !petAnimationsController) return;
+  const bool comesFromElsewhere = wasRecentlyPickedUp || !WasState({State::Idling, State::Walking});
+  if (comesFromElsewhere && petAnimationsController->IsMixing()) return;
+  const Vec3 velocity = agent->Velocity();
+  const float pace = 1.5f * (1.4f * std::abs(velocity.x) + 0.6f * std::abs(velocity.z)) / std::max(0.01f, targetMovementSpeed_);
+  petAnimationsController->SetTimeScale(std::max(MIN_ANIMATION_TIME_SCALE, pace));
+}
+
+void PetBehaviour::ChooseMovingAnimation() {
+  if (!petAnimationsController) return;
+  if (RollController* roll = breed == Breed::huskyDog ? RollController::instance.get() : nullptr) {
+    const float left = glm::distance(Position(), agent->Destination());
+    if (roll->isRolling) {
+      if (left <= roll->rollStopDistance) roll->EndRoll([this] { agent->speed = runningSpeed; });
+      return;
+    }
+    if (currentMovementSpeed_ >= runningSpeed - 0.001f && left >= 2 * roll->rollStopDistance) {
+      roll->SetToRoll();
+      agent->speed *= roll->rollSpeedMultiplier;
+      return;
+    }
+  }
+  const bool runs = IsAdult() && currentMovementSpeed_ > walkingSpeed + 0.1f;
+  static const std::string fly = "adult00fly";
+  const WalkAnimations& walk = animNames.walk;
+  const std::string& name = isFlying ? fly : runs ? animNames.run.run : walkAnimIndex_ == 1 ? walk.walk1 : walkAnimIndex_ == 2 ? walk.walk2 : walk.walk3;
+  petAnimationsController->SetAnimation(name, 0).SetLoop();
+}
+
+void PetBehaviour::StopWalking(bool setToObstacle) {
+  walkStart_.Stop();
+  if (!isWalking) return;
+  isWalking = isFlying = false;
+  SetCollidersFollow(false);
+  if (agent && agent->IsEnabled()) agent->Stop();
+  ResetAgent();
+  if (setToObstacle) SetToObstacle();
+  if (petAnimationsController) petAnimationsController->SetTimeScale(1);
+  if (breed == Breed::galaxyCat) FlyingController::StopFlyingEffects();
+}
+
+void PetBehaviour::ResetState(bool setToObstacle) {
+  if (setToObstacle) StopWalking(true);
+  CancelPositionAdjustment();
+  isWalking = isFlying = false;
+  if (petAnimationsController) petAnimationsController->SetTimeScale(1);
+}
+
+// --- wandering and teleporting ------------------------------------------------------------------
+
+bool PetBehaviour::IsInView(float margin) const {
+  const Camera* camera = Camera::Main();
+  if (!camera) return false;
+  const float x = camera->WorldToViewport(Position()).x;
+  return x >= margin && x <= 1 - margin;
+}
+
+void PetBehaviour::RandomizeWalkTarget(Vec2 clampX, Vec2 clampZ) {
+  if (IsState({State::Sleeping, State::Hatching})) return;
+  Log::MessageFormat(LogArea::Movement, "[{0}] Randomize walk target!", Name(), Colors::green);
+  if (WalkBoundsManager* bounds = WalkBoundsManager::instance.get()) {
+    if (clampX == Vec2(0)) clampX = {bounds->GetXClamp().first, bounds->GetXClamp().second};
+    if (clampZ == Vec2(0)) clampZ = {bounds->GetZClamp().first, bounds->GetZClamp().second};
+  }
+  float x = Random::Range(std::min(clampX.x, clampX.y), std::max(clampX.x, clampX.y));
+  const float z = Random::Range(std::min(clampZ.x, clampZ.y), std::max(clampZ.x, clampZ.y));
+  if (currentFeeling == Feeling::Sad) {  // a sad pet stays where the player sees it
+    canSetEmotion = true;
+    x = InView(0.2f, 0.8f, Position()).x;
+  } else if (breed == Breed::rainbowCorgi) {
+    const float chance = IsAdult() ? CORGI_TELEPORT_CHANCE_ADULT : CORGI_TELEPORT_CHANCE_CHILD;
+    if (Random::Value() <= chance && IsInView(0.03f)) return PerformTeleport(z);
+  }
+  SetState(State::Walking);
+  WalkToTarget({x, Position().y, z});
+  if (agent) agent->stoppingDistance = AGENT_RANDOMIZED_WALK_STOPPING_DISTANCE;
+}
+
+void PetBehaviour::PerformTeleport(float targetZ) {
+  petAnimationsController->SetEmptyAnimation(2);
+  petAnimationsController->RemoveEventHandleCallback(dirtEvents_);
+  dirtEvents_ = petAnimationsController->AddEventHandleCallback(*this, [this](auto&, const engine::SkeletonEvent& event) { HandleDirtActiveStateEvents(event.name); });
+  StopWalking(true);
+  SetState(State::Teleport);
+  const auto finish = [this] {
+    petAnimationsController->RemoveEventHandleCallback(std::exchange(dirtEvents_, 0));
+    SetState(State::Idling);
+  };
+  if (!IsAdult()) return PlayThen("child00teleportOut", finish);
+  TeleportController::PlayTeleportParticles();
+  PlayThen("adult00teleportOut", [this, targetZ, finish] {
+    Vec3 place(InView(0.15f, 0.85f, {Position().x, Position().y, targetZ}).x, Position().y, targetZ), free;
+    if (Walking::Nearest(place, 3, free)) place = free;
+    SetPosition(place);
+    PlayThen("adult00teleportIn", [finish] {
+      TeleportController::StopTeleportParticles();
+      finish();
+    });
+  });
+}
+
+// --- free spots ---------------------------------------------------------------------------------
+
+void PetBehaviour::PlacePetToAvailableSpot() {
+  placement_.Stop();
+  placement_ = StartRoutine(PlaceOnFreeSpot());
+}
+
+Routine PetBehaviour::PlaceOnFreeSpot() {
+  wasRecentlyPickedUp = true;
+  lastPickUpTime = Time::Now();
+  if (currentState == State::SnappingToAction) co_return;
+  if (obstacle && obstacle->IsEnabled()) {
+    DisableObstacle();
+    co_await NextFrame();
+  }
+  if (currentState == State::Dragged) co_return;
+  Vec3 free;
+  if (Walking::Nearest(Position(), 4, free)) object().SetPosition({free.x, Position().y, free.z});
+  if (agent) agent->SetEnabled(true);
+  co_await kSettle;
+  if (currentState != State::Dragged && !isWalking) SetToObstacle();
+}
+
+void PetBehaviour::AnimateMovementToPosition(Vec3 targetPosition, bool startWalkAnimation, State state, std::function<void()> onFinish) {
+  CancelPositionAdjustment();
+  Log::MessageFormat(LogArea::Movement, "Adjusting position for [{0}]  |  Starting action: {1}", Name(), EnumName(currentState));
+  float speed = agent ? agent->speed : walkingSpeed;
+  if (startWalkAnimation) {
+    petAnimationsController->SetAnimation(animNames.walk.walk1, 0).SetLoop();
+    speed = 1;
+  }
+  if (state != State::None) SetState(state);
+  if (agent) agent->SetEnabled(false);
+  adjustment_ = StartRoutine(AdjustPosition(targetPosition, state, std::move(onFinish), speed));
+}
+
+Routine PetBehaviour::AdjustPosition(Vec3 target, State, std::function<void()> onFinish, float speed) {
+  while (true) {
+    const Vec3 way = target - Position();
+    if (glm::dot(way, way) < 0.005f) break;
+    if (currentState == State::WalkingToAction) {
+      adjustment_ = {};
+      co_return;
+    }
+    SetRotationToLookAt(target);
+    const float step = speed * Time::Delta(), length = glm::length(way);
+    object().SetPosition(step >= length ? target : Position() + way * (step / length));
+    co_await NextFrame();
+  }
+  Log::MessageFormat(LogArea::Movement, "Finished adjusting position for [{0}].", Name());
+  adjustment_ = {};  // what follows may start another one
+  if (onFinish) onFinish();
+}
+
+void PetBehaviour::CancelPositionAdjustment() {
+  if (!adjustment_.IsRunning()) return;
+  Log::MessageFormat(LogArea::Movement, "Canceled position adjustment for [{0}].", Name());
+  std::exchange(adjustment_, {}).Stop();
+  if (currentState == State::AfterActionAdjustingPos) ExecuteAfterRepositionSequence();
+}
+
+void PetBehaviour::FindAvailablePositionAfterSequence(float xOffsetFrom, float xOffsetTo, bool randomizeOffset) {
+  const float offset = Random::Range(xOffsetFrom, xOffsetTo);
+  Vec3 target = Position(), free;
+  if (Walking::Nearest(target + Vec3(randomizeOffset ? offset : 0, 0, 0), 4, free)) target = {free.x, 0, free.z};
+  if (glm::distance(target, Position()) <= 0.001f) return ExecuteAfterRepositionSequence();
+  AnimateMovementToPosition(target, true, State::AfterActionAdjustingPos, [this] { ExecuteAfterRepositionSequence(); });
+}
+
+// --- timed movements ----------------------------------------------------------------------------
+
+bool PetBehaviour::RefuseBaby(const char* what) {
+  if (stage != Stage::Baby) return false;
+  engine::Log::Error(Format("[{0}] cannot {1} because stage is: {2}", Name(), what, EnumName(stage)));
+  return true;
+}
+
+void PetBehaviour::SimulateJumpAnimation(float durationVertical, float durationHorizontal, Object& bone, Vec3 targetPos) {
+  const Vec3 start = Position();
+  Tweens::Value(*this, 0.0f, 1.0f, durationVertical, [this, bone = Ref(&bone)](float) {
+    if (bone) object().SetPosition({Position().x, bone->Position().y, Position().z});
+  });
+  Tweens::Value(*this, 0.0f, 1.0f, durationHorizontal, [this, start, targetPos](float t) {
+    const Vec3 at = Lerp(start, targetPos, Clamp01(t));
+    object().SetPosition({at.x, Position().y, at.z});
+  });
+}
+
+void PetBehaviour::SimulateMovementInFixedDuration(float duration, Object& target, bool followRotation) {
+  if (RefuseBaby("simulate movement")) return;
+  const Vec3 start = Position();
+  const Quat from = object().Rotation();
+  if (!followRotation) SetRotationToLookAt(target.Position());
+  Tweens::Value(*this, 0.0f, 1.0f, duration, [this, start, from, followRotation, target = Ref(&target)](float t) {
+    if (!target) return;
+    if (followRotation) {
+      Quat turn = glm::slerp(from, target->Rotation(), t);
+      turn.x = 0;
+      object().SetRotation(glm::normalize(turn));
+    }
+    object().SetPosition(Lerp(start, target->Position(), t));
+  });
+}
+
+void PetBehaviour::SimulateMovementInFixedDuration(float duration, Vec3 target, bool followRotation, Vec3 targetRotation) {
+  if (RefuseBaby("simulate movement")) return;
+  if (followRotation) Tweens::RotateLocal(object(), targetRotation, duration);
+  else SetRotationToLookAt(target);
+  Tweens::Move(object(), target, duration);
+}
+
+// --- onto an activity ---------------------------------------------------------------------------
+
+void PetBehaviour::SnapToAction(ActionControllerBase& action) {
+  if (RefuseBaby("snap")) return;
+  SetState(State::SnappingToAction);
+  DisableUiModule();
+  const double sinceGift = Time::Now() - GiftBox::lastGiftOpenTime;
+  if (sinceGift < 0.3) {  // the box must have unfolded first
+    snappingTweenId_ = Tweens::Call(*this, static_cast<float>(0.3 - sinceGift), [this, again = Ref(&action)] {
+                         if (again) SnapToAction(*again);
+                       }).Id();
+    return;
+  }
+  action.OnSnapPetToAction(*this);
+  currentActionController = &action;
+  const Vec3 start = Position(), target = action.GetActionStartPosition(*this);
+  if (!(target.x < kInfinity)) return FinishSnapping(action);
+
+  float distance = glm::distance(start, target);
+  if (distance > SNAP_REF_MAX_DISTANCE) distance -= std::sqrt(distance - SNAP_REF_MAX_DISTANCE);
+  const float height = SNAP_ARC_HEIGHT * distance;
+  CancelSnappingTween();
+  auto halfway = std::make_shared<bool>(false);
+  const auto passHalfway = [this, halfway, action = Ref(&action)] {
+    if (!std::exchange(*halfway, true) && action) ExecuteMidSnapActions(*action);
+  };
+  snappingTweenId_ = Tweens::Value(*this, 0.0f, 1.0f, SNAP_DURATION * distance, [this, start, target, height, passHalfway](float t) {
+                       object().SetPosition(Lerp(start, target, Clamp01(t)) + Vec3(0, snapHeightCurve_.At(t) * height, 0));
+                       if (t > 0.5f) passHalfway();
+                     })
+                         .SetEase(Ease::InSine)
+                         .OnComplete([this, passHalfway, action = Ref(&action)] {
+                           passHalfway();
+                           if (action) FinishSnapping(*action);
+                         })
+                         .Id();
+}
+void PetBehaviour::CancelSnappingTween() { Tweens::Cancel(std::exchange(snappingTweenId_, 0)); }
+
+// --- in the player's hand -----------------------------------------------------------------------
+
+bool PetBehaviour::CanDrag() {
+  if (currentState == State::TreeSlide) return false;
+  const bool mayWake = petUiModule && petUiModule->WakeUpButtonEnabled();
+  if (!TutorialFinished()) return !(petUiModule && petUiModule->IsSleepTimerActive()) && !mayWake;
+  if (IsStateAfterWalking({State::Bathing})) return !(PetNeighbours::isSpongeActive && PetNeighbours::isSpongeActive());
+  return !IsStateAfterWalking({State::Sleeping}) || !mayWake;
+}
+
+void PetBehaviour::OnPetPickUp() {
+  CancelAllActions(true);
+  ResetPetMidAction();
+  CancelCurrentActionController();
+  CancelPositionAdjustment();
+  StopWalking(true);
+  placement_.Stop();
+  if (agent && agent->IsEnabled()) agent->Stop();
+  if (adultCol) adultCol->SetActive(false);
+  if (childCol) childCol->SetActive(false);
+  ResetState(false);
+  ResetAgent();
+  if (petUiModule) petUiModule->ClearRemainingStateTimeText();
+  if (agent) agent->SetEnabled(false);
+  DisableObstacle();
+  SetState(State::Dragged);
+}
+
+void PetBehaviour::OnPetDown(bool playRefuseAnimation) {
+  SetState(State::Idling);
+  PlacePetToAvailableSpot();
+  if (playRefuseAnimation) PlayRefuseAnimation();
+}
+
+void PetBehaviour::PlayRefuseAnimation() {
+  if (currentState == State::Idling) PlayThen(animNames.sadEmotions.refuseAction, [this] { SetToIdle(true); });
+}
+
+void PetBehaviour::StopDraggingAllPets() {
+  std::vector<Ref<PetBehaviour>> pets;
+  if (PetNeighbours::getMapPets)
+    for (PetBehaviour* pet : PetNeighbours::getMapPets()) pets.emplace_back(pet);
+  for (const auto& pet : Pet::RoomPetBehaviour::petsInRoom) pets.emplace_back(pet);
+  for (const auto& pet : pets)
+    if (pet && pet->currentState == State::Dragged && pet->petDragController) pet->petDragController->PerformPlacement(false);
+}
+
+AT_START(ProgramStart, [] { HeldPets::onStopDragging.Add(engine::Program(), [] { PetBehaviour::StopDraggingAllPets(); }); });
+
+// --- arriving -----------------------------------------------------------------------------------
+
+float PetBehaviour::CalculateDistanceFromTarget() {
+  return currentActionController ? glm::distance(Position(), currentActionController->GetActionStartPosition(*this)) : std::numeric_limits<float>::max();
+}
+bool PetBehaviour::EnsureTargetReachedIsCorrect(float targetMagnitude) {
+  const float distance = currentActionController ? CalculateDistanceFromTarget() : 10000;
+  if (distance <= targetMagnitude) return true;
+  CancelActionAfterWalk(distance, targetMagnitude);
+  return false;
+}
+void PetBehaviour::CancelActionAfterWalk(float magnitude, float targetMagnitude) {
+  Log::MessageFormat(LogArea::Movement,
+                     "[{0}] for [{1}] was canceled since pet is not in the right position! Switching to idle...\nCurrent magnitude: {2} (allowed <= {3})",
+                     EnumName(currentState), Name(), magnitude, targetMagnitude);
+  if (currentActionController) currentActionController->CancelPetGoingToAction(this);
+}
+
+// --- shared effects -----------------------------------------------------------------------------
+
+REGISTER_COMPONENT(TeleportController);
+REGISTER_COMPONENT(FlyingController);
+
+namespace {
+template <class Effect>
+void Show(Ref<Object> Effect::* particles, bool show) {
+  if (Effect::instance && (*Effect::instance).*particles) ((*Effect::instance).*particles)->SetActive(show);
+}
+}  // namespace
+void TeleportController::PlayTeleportParticles() { Show(&TeleportController::teleportParticles, true); }
+void TeleportController::StopTeleportParticles() { Show(&TeleportController::teleportParticles, false); }
+void FlyingController::StartFlyingEffects() { Show(&FlyingController::flyingParticles, true); }
+void FlyingController::StopFlyingEffects() { Show(&FlyingController::flyingParticles, false); }

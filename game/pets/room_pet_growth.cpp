@@ -1,0 +1,193 @@
+// How a room pet grows: an egg that hatches when the player says so, a child that grows older while one plays with it, birthdays,
+// and an adult. It always wears the child's skin; how old it looks is the weight of the animation "06age" over everything else.
+
+#include "game/core/branches.h"
+#include "game/core/haptic_feedback_controller.h"
+#include "game/core/log.h"
+#include "game/core/player_controller.h"
+#include "game/core/saved_stats.h"
+#include "game/core/sounds_controller.h"
+#include "game/core/stats.h"
+#include "game/pets/room_pet_behaviour.h"
+#include "kit/analytics/quill_pulse_events_manager.h"
+#include "kit/core/saved_data.h"
+
+namespace Pet {
+
+namespace {
+void SendPetEvent(const std::string& statName, int value) {
+  QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Pets", statName, value);
+}
+int PlayTime() { return static_cast<int>(Quillon::SavedData::total_play_time); }
+}  // namespace
+
+// --- hatching -----------------------------------------------------------------------------------
+
+void RoomPetBehaviour::Hatch() {
+  if (stage != Stage::Baby) return;
+  currentState = State::Hatching;
+  if (kidAdultStageVisual) kidAdultStageVisual->SetActive(false);
+  if (babyStageVisual) babyStageVisual->SetActive(true);
+  curHatchTime -= Time::Delta();
+  remainingStateTime = curHatchTime;
+  if (curHatchTime <= 0) {
+    if (GetStatByBreed(Stats::PREVIOUSLY_HATCHED) == 1 || hatchConfirmed) {
+      if (petAudioSource) petAudioSource->Stop();
+      if (kidAdultStageVisual) kidAdultStageVisual->SetActive(true);
+      if (babyStageVisual) babyStageVisual->SetActive(false);
+      stage = Stage::Child;
+      animNames.UpdateNames(*this);
+      SetState(State::Idling);
+      SavedStats::SetStat(EnumName(breed) + "_" + Stats::PREVIOUSLY_HATCHED, 1);
+      if (petAnimationsController) {
+        petAnimationsController->SetSkin(GetSkinName());
+        RememberDefaultSkin();
+      }
+    } else if (petUiModule) {
+      petUiModule->EnableHatchButton();
+    }
+  }
+  if (petUiModule) petUiModule->UpdateTimer(remainingStateTime, *this);
+}
+
+void RoomPetBehaviour::SetHatchConfirmed() {
+  SavedStats::SetStat(EnumName(breed) + "_" + Stats::HATCH_CONFIRMED, 1);
+  if (!hatchParticlesPrefab.empty()) engine::Templates::Make(hatchParticlesPrefab, &object());
+  Sounds::SoundsController::PlayShot(Format("VQ-{0}-growup", EnumName(species)));
+  HapticFeedbackController::Pulse(HapticDuration::Heavy);
+  hatchConfirmed = true;
+  if (TutorialFinished()) {
+    SetNextNeedStats(-1);
+  } else {
+    DisableTutorialHands();
+    IncreaseTutorialStep();
+    UpdateTutorial();
+  }
+  if (petUiModule) petUiModule->DisableHatchButton();
+  SendPetEvent(Format("{0}_hatched", EnumName(breed)), PlayTime());
+  SetAge(ageAlpha, 0);
+}
+
+bool RoomPetBehaviour::IsAnyPetHatched() {
+  const auto pets = PetsInRoom();
+  return std::any_of(pets.begin(), pets.end(), [](auto* pet) { return pet->GetStatByBreed(Stats::HATCH_CONFIRMED) == 1; });
+}
+
+// --- age ----------------------------------------------------------------------------------------
+
+void RoomPetBehaviour::SetAge(float newAgeAlpha, int newAge) {
+  SetAgeAlpha(newAgeAlpha);
+  HandleAgeDataUpdate(newAge);
+  SetAgeAlphaAnimation();
+  SetAgeScale();
+}
+
+// Time away adds at most a tenth of the whole growth time.
+void RoomPetBehaviour::SetAgeAlpha(float newAgeAlpha) {
+  const int away = PlayerController::instance ? PlayerController::instance->secondsSinceLastSave : 0;
+  const float most = birthdayProgressionSO ? birthdayProgressionSO->GetAlphaFromAge(static_cast<float>(birthdayProgressionSO->maxAge)) * 60 * 0.1f : 0;
+  ageAlpha = newAgeAlpha + Clamp(static_cast<float>(away), 0.0f, most);
+}
+
+void RoomPetBehaviour::HandleAgeDataUpdate(int newAge) {
+  const bool isGrown = newAge == 0 && GetStatByBreed(Stats::ADULT_TRANSITION_CONFIRMED) == 1;
+  age = isGrown && birthdayProgressionSO ? birthdayProgressionSO->maxAge : newAge;
+}
+
+void RoomPetBehaviour::SetAgeAlphaAnimation() {
+  if (!petAnimationsController) return;
+  petAnimationsController->StopAnimationOnTrack(6);
+  agingTrackEntry = petAnimationsController->SetAnimation("06age", 6).SetLoop().CurrentEntry();
+  agingTrackEntry->alpha = GetAgeAnimationAlpha();
+}
+
+void RoomPetBehaviour::SetAgeScale() {
+  if (birthdayProgressionSO) SetPetScale(minScale + birthdayProgressionSO->GetScaleFromAge(age) * (maxScale - minScale));
+}
+void RoomPetBehaviour::SetPetScale(float scale) {
+  if (kidAdultStageVisual) kidAdultStageVisual->SetLocalScale(Vec3(scale));
+}
+void RoomPetBehaviour::UpdatePetScale() {
+  SetAgeAlphaAnimation();
+  SetAgeScale();
+}
+
+void RoomPetBehaviour::UpdateAgeAlpha(bool skipAgeCheck, bool skipBirthdayCheck) {
+  if (ageChangerActive || !birthdayProgressionSO) return;
+  const BirthdayProgressionSO& table = *birthdayProgressionSO;
+  if (!skipBirthdayCheck && table.HasReachedNextBirthday(ageAlpha, age) && TutorialFinished() && table.HasReachedMaxAge(age)) {
+    const bool isElsewhere = bedPositionIndex != -1 || (IsBusy() && currentState != State::Dragged) || ActiveBranch::IsDressupBranchActive();
+    if (isElsewhere) {
+      if (petUiModule) petUiModule->DisableTransitionButton();
+    } else if (!unlockedNeed || !unlockedNeed->IsNeedValueBelowThreshold()) {
+      if (petUiModule) petUiModule->EnableTransitionButton();
+      if (stage == Stage::Child) {  // a child that waits for its first birthday asks for nothing else
+        if (unlockedNeed) unlockedNeed->value = 1, unlockedNeed->locked = true;
+        currentFeeling = Feeling::Happy;
+        SetEmotion(true);
+      }
+    }
+    return;
+  }
+  if (petUiModule) petUiModule->DisableTransitionButton();
+  const int step = static_cast<int>(std::floor(ageAlpha * AGE_STEPS));
+  if (timeSinceLastAction < STOP_GROWING_WITH_NO_ACTION_IN) ageAlpha += Time::Delta();
+  if (!skipAgeCheck && step <= previousAgeStep) return;
+  previousAgeStep = step;
+  if (adultTransitionConfirmed && stage != Stage::Adult && stage != Stage::Baby) BecomeAdult();
+}
+
+void RoomPetBehaviour::BecomeAdult() {
+  SetAdultTransitionConfirmed(false);
+  if (petUiModule) petUiModule->DisableTransitionButton();
+  if (!birthdayEnabled && petAnimationsController) petAnimationsController->SetAnimation("07ageDiaperPacifier", 7).SetLoop();
+  stage = Stage::Adult;
+  if (unlockedNeed && unlockedNeed->state == State::Sleeping) ChangeNeed();
+  animNames.UpdateNames(*this);
+  Log::MessageFormat(LogArea::Aging, "{0} became adult!", EnumName(breed), Colors::yellow);
+}
+
+void RoomPetBehaviour::SetAdultTransitionConfirmed(bool skipMaxAgeCheck) {
+  if (!skipMaxAgeCheck && birthdayProgressionSO && !birthdayProgressionSO->HasReachedMaxAge(age)) return;
+  SavedStats::SetStat(EnumName(breed) + "_" + Stats::ADULT_TRANSITION_CONFIRMED, 1);
+  SendPetEvent(Format("{0}_adult_reached", EnumName(breed)), PlayTime());
+  Tweens::Call(*this, 0.3f, [this] {
+    adultTransitionConfirmed = true;
+    UpdateAgeAlpha(true, true);
+    animNames.UpdateNames(*this);
+  });
+}
+
+// --- birthdays ----------------------------------------------------------------------------------
+
+void RoomPetBehaviour::StartBirthday() {
+  if (ActiveBranch::IsAnyBranchActive()) return Log::Message("Cannot enter birth day sequence, since other branch is active!");
+  Log::Message(Name() + " is starting birthday sequence!");
+  if (PetNeighbours::startBirthday) return PetNeighbours::startBirthday(*this);
+  // Nobody gives a party: the pet grows where it stands.
+  if (petUiModule) petUiModule->DisableTransitionButton();
+  SetAdultTransitionConfirmed(false);
+  IncreaseAge();
+  if (!hatchParticlesPrefab.empty()) engine::Templates::Make(hatchParticlesPrefab, &object());
+  Sounds::SoundsController::PlayShot(Format("VQ-{0}-growup", EnumName(species)));
+  AnimatePetGrowth();
+}
+
+void RoomPetBehaviour::IncreaseAge() {
+  ++age;
+  SendPetEvent(Format("{0}_{1}", EnumName(breed), "age_reached"), age);
+}
+
+void RoomPetBehaviour::AnimatePetGrowth() {
+  if (!birthdayProgressionSO || !petAnimationsController) return;
+  const float from = agingTrackEntry ? agingTrackEntry->alpha : 0;
+  Tweens::Value(*this, from, GetAgeAnimationAlpha(), 2, [this](float alpha) {
+    petAnimationsController->StopAnimationOnTrack(6);
+    agingTrackEntry = petAnimationsController->SetAnimation("06age", 6).SetLoop().CurrentEntry();
+    agingTrackEntry->alpha = alpha;
+  });
+  Tweens::Value(*this, birthdayProgressionSO->GetScaleFromAge(age - 1), birthdayProgressionSO->GetScaleFromAge(age), 2,
+                [this](float scale) { SetPetScale(minScale + (maxScale - minScale) * scale); });
+}
+
+}  // namespace Pet

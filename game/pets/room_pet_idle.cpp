@@ -1,0 +1,258 @@
+// What a room pet does when nobody asks anything of it, and how it feels meanwhile.
+
+#include "game/core/log.h"
+#include "game/pets/room_pet_behaviour.h"
+
+namespace Pet {
+
+// --- what to do next ----------------------------------------------------------------------------
+
+void RoomPetBehaviour::ChooseIdleAction() {
+  if (currentState != State::Idling) {
+    timeSinceLastIdleAnimation = 0;
+    return;
+  }
+  if (WantsToDropMiniBall()) return SetState(State::DropMiniBall);
+  if (PlaySadIdle() || PlayOrdinaryIdle() || StartSomething()) return;
+  if (timeSinceLastWalking >= WALKING_COOLDOWN) StartWalkingSequence();
+  for (float* timer : {&timeSinceLastIdleAnimation, &timeSinceLastIdleAction, &timeSinceLastWalking, &timeSinceLastCloseUp,
+                       &timeSinceLastInteractionWithPets, &timeSinceLastHappyEmotion, &timeSinceLastSadEmotion})
+    *timer += Time::Delta();
+  if (specialPower) timeSinceLastSpecialAction += Time::Delta();
+}
+
+bool RoomPetBehaviour::PlaySadIdle() {
+  if (currentFeeling != Feeling::Sad || timeSinceLastSadIdleAnimation < sadIdleAnimationCurrentWaitTime) return false;
+  ResetSpecialActionController();
+  if (!IsCurrentNeedNull() && currentNeed->state == State::Sleeping) {
+    if (IsAdult()) PlayThen(animNames.sadEmotions.sleepyCondition, [this] { LoopIdle(); });
+  } else {
+    canSetEmotion = false;
+    petAnimationsController->SetEmptyAnimation(1);
+    petAnimationsController->SetAnimation(animNames.sadEmotions.unhappyCondition, 0)
+        .SetOnComplete([this](auto&) {
+          LoopIdle();
+          SetEmotion(true);
+        })
+        .SetOnInterrupt([this](auto&) { SetEmotion(true); });
+  }
+  timeSinceLastSadIdleAnimation = 0;
+  sadIdleAnimationCurrentWaitTime = Random::Range(sadIdleAnimationFrequencyRange.x, sadIdleAnimationFrequencyRange.y);
+  return true;
+}
+
+bool RoomPetBehaviour::PlayOrdinaryIdle() {
+  if (currentFeeling == Feeling::Sad || timeSinceLastIdleAnimation < currentIdleAnimationWaitTime) return false;
+  if (Random::Range(0, 3) == 0 && IsAdult()) {
+    if (breed == Breed::portoDog && HasMiniBall()) return SetState(State::DropMiniBall), true;
+    PlaySpecialIdleAnimation();
+  } else {
+    // Breeds and stages have different numbers of idles: the pick stays within what there is.
+    const int most = std::min(IsAdult() ? 6 : 5, animNames.idle.GetListCount());
+    if (most > 1) PlayThen(animNames.idle.GetByIndex(Random::Range(1, most)), [this] { LoopIdle(); });
+  }
+  currentIdleAnimationWaitTime = Random::Range(idleAnimationsFrequencyRange.x, idleAnimationsFrequencyRange.y);
+  timeSinceLastIdleAnimation = 0;
+  return true;
+}
+
+// A close-up, the breed's power, or one of the room's activities. A pet that needs something waits for that instead.
+bool RoomPetBehaviour::StartSomething() {
+  if (timeSinceLastCloseUp >= CLOSE_UP_COOLDOWN && !currentNeed && TutorialFinished()) {
+    ActionControllerBase* closeUp = ActionControllerBase::GetSpecificAction(State::Closeup);
+    if (closeUp && closeUp->CanPetBeAssigned()) {
+      SetWalkToAction(closeUp);
+      timeSinceLastCloseUp = timeSinceLastIdleAction = 0;
+      return true;
+    }
+  }
+  if (specialPower && (timeSinceLastSpecialAction >= SPECIAL_ACTION_COOLDOWN || specialPower->ShouldForceStartExecuteSequence()) &&
+      specialPower->HasExecuteSequence() && StartSpecialActionSequence()) {
+    Log::MessageFormat(LogArea::Default, "Action {0} was chosen for {1}!", EnumName(specialPower->GetSpecialActionState()), Colors::red, EnumName(breed), Colors::red);
+    return true;
+  }
+  if (timeSinceLastIdleAction < IDLE_ACTION_COOLDOWN || currentNeed) return false;
+  const std::vector<ActionControllerBase*> actions = ActionControllerBase::GetAllAvailableActions(IsAdult());
+  if (actions.empty()) {
+    Log::Message("No actions were available, defaulting to walking!", Colors::red, LogArea::PetActions);
+    StartWalkingSequence();
+  } else {
+    ActionControllerBase* chosen = Random::Pick(actions);
+    Log::MessageFormat(LogArea::Default, "Action {0} was chosen for {1}!", EnumName(chosen->actionType), Colors::red, EnumName(breed), Colors::red);
+    SetWalkToAction(chosen);
+  }
+  timeSinceLastIdleAction = 0;
+  return true;
+}
+
+void RoomPetBehaviour::PlaySpecialIdleAnimation() {
+  if (specialPower && specialPower->TryExecuteSpecialIdle(*this)) return;
+  if (breed == Breed::portoDog) petAnimationsController->SetAnimation(animNames.special.portal.spawnTreatPreparation, 0, true);
+  const bool flies = breed == Breed::galaxyCat;
+  if (flies) FlyingController::StartFlyingEffects();
+  petAnimationsController->SetAnimation(animNames.idle.idleSpecial, 0)
+      .SetOnComplete([this, flies](auto&) {
+        if (flies) FlyingController::StopFlyingEffects();
+        LoopIdle();
+      })
+      .SetOnInterrupt([this, flies](auto&) {
+        if (flies) FlyingController::StopFlyingEffects();
+        ResetSpecialActionController();
+      });
+}
+
+bool RoomPetBehaviour::StartSpecialActionSequence() {
+  if (IsBusy() || !IsCurrentNeedNull() || !specialPower) return false;
+  Log::Message(Format("{0} is starting {1} sequence!", Name(), EnumName(specialPower->GetSpecialActionState())));
+  StopWalking(false);
+  SetState(specialPower->GetSpecialActionState());
+  timeSinceLastSpecialAction = 0;
+  return true;
+}
+
+void RoomPetBehaviour::StartWalkingSequence() {
+  const Camera* camera = Camera::Main();
+  if (currentFeeling == Feeling::Sad && camera) {  // a sad pet near the player stays in view
+    const Vec3 way = Position() - camera->object().Position();
+    if (glm::dot(way, way) <= 130) return;
+  }
+  RandomizeWalkTarget();
+  timeSinceLastWalking = 0;
+}
+
+// --- feelings -----------------------------------------------------------------------------------
+
+void RoomPetBehaviour::TellCompanion(PetCompanion::Emotion emotion) {
+  if (companion) companion->OnEmotionChange(emotion);
+}
+
+void RoomPetBehaviour::SetFeeling() {
+  timeSinceLastSadIdleAnimation += Time::Delta();
+  timeSinceLastSleepyAnimation += Time::Delta();
+  const bool isOccupied = IsBusy() && currentState != State::Dragged;
+  if (timeSinceLastNeed < TIME_FOR_UNHAPPY_STATE || (isOccupied && NeedShouldBeActivated(State::Sleeping))) {
+    currentFeeling = Feeling::Happy;
+    return TellCompanion(PetCompanion::Emotion::Happy);
+  }
+  if (!TutorialFinished() || isOccupied) return;
+  currentFeeling = Feeling::Sad;
+  SetEmotion(false);
+  if (currentState != State::Idling || timeSinceLastSleepyAnimation < SLEEPY_ANIMATION_FREQUENCY || IsCurrentNeedNull() ||
+      currentNeed->state != State::Sleeping)
+    return;
+  const std::string body = petAnimationsController->GetCurrentAnimationName();
+  if (!body.starts_with(IsAdult() ? "adult00idle" : "child00idle") && body != animNames.sadEmotions.sleepyCondition) return;
+  if (IsAdult())
+    petAnimationsController->SetAnimation(animNames.sadEmotions.sleepyYawning, 1).SetOnComplete([this](auto&) {
+      petAnimationsController->SetAnimation(animNames.sadEmotions.sleepyEyes, 1).SetLoop();
+    });
+  else petAnimationsController->SetAnimation("adult01sleepyEyes", 1).SetLoop();
+  TellCompanion(PetCompanion::Emotion::Sleepy);
+  timeSinceLastSleepyAnimation = 0;
+}
+
+void RoomPetBehaviour::SetEmotion(bool enableSettingEmotion) {
+  if (enableSettingEmotion) canSetEmotion = true;
+  if (!petAnimationsController) return;
+  if (currentFeeling != Feeling::Sad) return petAnimationsController->SetEmptyAnimation(1);
+  if (!canSetEmotion || !NeedShouldBeActivated(State::Sleeping)) return;
+  petAnimationsController->SetAnimation(animNames.sadEmotions.unhappyEmotion, 1);
+  TellCompanion(PetCompanion::Emotion::Sad);
+}
+
+void RoomPetBehaviour::SetEmotion(const std::string& name) {
+  petAnimationsController->SetAnimation(name, 2).SetOnComplete([this](auto&) { petAnimationsController->SetEmptyAnimation(2); });
+}
+void RoomPetBehaviour::SetRandomHappyEmotion(bool resetTimer) {
+  petAnimationsController->SetAnimationWithPlaceholder(animNames.happyEmotions.GetRandom(), 2).SetOnComplete([this](auto&) { petAnimationsController->ResetTrack(2); });
+  if (!resetTimer) return;
+  timeSinceLastHappyEmotion = 0;
+  happyEmotionCurrentWaitTime = Random::Range(happyEmotionFrequencyRange.x, happyEmotionFrequencyRange.y);
+}
+void RoomPetBehaviour::SetRandomSadEmotion(bool resetTimer) {
+  petAnimationsController->SetAnimationWithPlaceholder(animNames.sadEmotions.GetRandom(), 2).SetOnComplete([this](auto&) { petAnimationsController->ResetTrack(2); });
+  if (!resetTimer) return;
+  timeSinceLastSadEmotion = 0;
+  sadEmotionCurrentWaitTime = Random::Range(sadEmotionFrequencyRange.x, sadEmotionFrequencyRange.y);
+}
+
+// --- looking around -----------------------------------------------------------------------------
+
+// The eyes follow what the player drags past; a walking pet looks ahead, a standing one at the player.
+void RoomPetBehaviour::SetEyesTarget() {
+  if (!petAnimationsController) return;
+  const Object* held = PetNeighbours::clickedObject ? PetNeighbours::clickedObject() : nullptr;
+  const Object* target = (IsPetWalkingOrFlying() && currentState != State::Closeup) || IsStateAfterWalking({State::InteractingWithPets})
+                             ? eyesTargetInFront.get()
+                             : cameraEyesTarget.get();
+  if (held && currentState == State::Idling && glm::distance(held->Position(), Position()) < 2) target = held;
+  engine::WorldSkeleton* skeleton = petAnimationsController->GetSkeletonAnimation();
+  if (target) skeleton->Pose().LookAt(Vec2(skeleton->object().ToLocal(target->Position())), 1);
+  else skeleton->Pose().LookAt({0, 0}, 0);
+}
+
+void RoomPetBehaviour::MovePetsThatAreTooClose() {
+  const bool comesThrough = (isWalking && currentState == State::WalkingToAction) || currentState == State::SnappingToAction;
+  if (!comesThrough) return;
+  for (RoomPetBehaviour* other : PetsInRoom())
+    if (other != this && !other->birthdayEnabled && other->currentState == State::Idling && glm::distance(other->Position(), Position()) < 2)
+      other->RandomizeWalkTarget();
+}
+
+void RoomPetBehaviour::PerformDragging() {
+  performingNeedAutonomously = false;
+  SetEmotion(true);
+  if (TutorialFinished()) return;
+  timePassedSinceDragging += Time::Delta();
+  if (timePassedSinceDragging > 0.5f) SetDraggingLearned();
+}
+
+// Another grown pet that has not met anybody for a while.
+PetBehaviour* RoomPetBehaviour::FindPetToInteractWith() {
+  for (RoomPetBehaviour* other : PetsInRoom())
+    if (other != this && other->object().IsActiveInHierarchy() && other->IsAdult() && !other->IsBusy() &&
+        other->timeSinceLastInteractionWithPets >= INTERACTION_WITH_PETS_COOLDOWN)
+      return other;
+  return nullptr;
+}
+
+// --- dirt ---------------------------------------------------------------------------------------
+
+void RoomPetBehaviour::UpdateDirt() {
+  if (!unlockedNeed || unlockedNeed->state != State::Bathing || currentState == State::Sleeping || !petAnimationsController) return;
+  const DirtAnimations& dirt = animNames.dirt;
+  const auto show = [&](bool& isSet, const std::string& level) {
+    if (!std::exchange(isSet, true)) petAnimationsController->SetAnimation(level, 4);
+  };
+  const float value = unlockedNeed->value;
+  if (value < 0.05f) {
+    if (!dirt3Set) petAnimationsController->SetAnimation(dirt.dirty, 3).SetLoop();
+    show(dirt3Set, dirt.dirt3);
+  } else if (value < 0.4f) {
+    show(dirt2Set, dirt.dirt2);
+  } else if (value < 0.8f) {
+    show(dirt1Set, dirt.dirt1);
+  } else {
+    RemoveDirt();
+  }
+}
+
+void RoomPetBehaviour::RemoveDirt() {
+  if (petAnimationsController) {
+    petAnimationsController->SetEmptyAnimation(4);
+    petAnimationsController->SetEmptyAnimation(3);
+  }
+  dirt1Set = dirt2Set = dirt3Set = false;
+}
+
+void RoomPetBehaviour::HandleDirtActiveStateEvents(const std::string& event) {
+  if (event == "disableDirt") {
+    petAnimationsController->SetEmptyAnimation(4);
+    petAnimationsController->SetEmptyAnimation(3);
+  } else if (event == "enableDirt") {
+    dirt1Set = dirt2Set = dirt3Set = false;
+    UpdateDirt();
+  }
+}
+
+}  // namespace Pet

@@ -1,0 +1,362 @@
+// A room pet's life from start to start: its record, its frame, its bed, and the time that passed without it.
+
+#include "game/core/branches.h"
+#include "game/core/buttons_controller.h"
+#include "game/core/camera_movement_controller.h"
+#include "game/core/data_manager.h"
+#include "game/core/game_manager.h"
+#include "game/core/player_controller.h"
+#include "game/core/room_contract.h"
+#include "game/core/save_groups.h"
+#include "game/core/saved_stats.h"
+#include "game/core/scenes_management.h"
+#include "game/core/stats.h"
+#include "game/core/time_away.h"
+#include "game/core/walk_bounds_manager.h"
+#include "game/pets/pet_sleep_ui_pos_controller.h"
+#include "game/pets/room_pet_behaviour.h"
+#include "game/pets/wardrobe_contract.h"
+#include "kit/analytics/quill_pulse_events_manager.h"
+#include "kit/core/saved_data.h"
+
+namespace Pet {
+
+REGISTER_COMPONENT(RoomPetBehaviour)
+    .Operation("SetHatchConfirmed", &RoomPetBehaviour::SetHatchConfirmed)
+    .Operation("StartBirthday", &RoomPetBehaviour::StartBirthday)
+    .Operation("FinishNeedIncrease", &RoomPetBehaviour::FinishNeedIncrease);
+
+namespace {
+
+// Time away counts forwards only: a clock that was set back takes nothing from a pet.
+float SecondsSinceSave() { return PlayerController::instance ? static_cast<float>(std::max(0, PlayerController::instance->secondsSinceLastSave)) : 0; }
+
+void SaveRoomPets() {
+  for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom())
+    DataManager::SaveData(PetTypes::RecordKey(EnumName(pet->breed)), pet->MakeRecord());
+}
+// A pet that sleeps is saved with its bed.
+void SetPetsToSleepIfNeeded() {
+  for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom())
+    if (pet->GetCurrentState() == PetTypes::State::Sleeping && !pet->IsInBed()) pet->SetupSleepState();
+}
+
+}  // namespace
+
+AT_START(ProgramStart, [] {
+  engine::Tracked& always = engine::Program();
+  RoomContract::onPrepareRegistries.Add(always, [] { RoomPetBehaviour::InitializeStaticLists(); });
+  RoomContract::onResetActions.Add(always, [] { RoomPetBehaviour::ResetRoomPetActions(); });
+  RoomContract::getMiniGamePetNameAndSkin = [] { return RoomPetBehaviour::GetMiniGamePetNameAndSkin(); };
+  TimeAway::onPassed.Add(always, [](float seconds) { RoomPetBehaviour::UpdateTimersBy(seconds); });
+  SaveGroups::Add(always, SaveGroup::BeforePets, [] { SetPetsToSleepIfNeeded(); });
+  SaveGroups::Add(always, SaveGroup::RoomPets, [] { SaveRoomPets(); });
+  engine::Scenes::onUnloaded.Add(always, [] {
+    RoomPetBehaviour::InitializeStaticLists();
+    RoomPetBehaviour::selectedMiniGamePet = nullptr;
+  });
+});
+
+std::vector<RoomPetBehaviour*> RoomPetBehaviour::PetsInRoom() {
+  std::vector<RoomPetBehaviour*> living;
+  for (const auto& pet : petsInRoom)
+    if (pet) living.push_back(pet.get());
+  return living;
+}
+
+// --- created, shown, hidden ---------------------------------------------------------------------
+
+void RoomPetBehaviour::OnCreated() {
+  PetBehaviour::OnCreated();
+  if (GameManager::instance)
+    for (const PetPurchasableInfoSO& info : GameManager::instance->GetCurrentGameSettings().pets)
+      if (info.breed == EnumName(breed)) {
+        hatchTime = static_cast<float>(info.GetUnlockTime());
+        break;
+      }
+  ballsMachineData = Get<CarriedBall>();
+  tutorialProgress = SavedStats::GetStat(Stats::TUTORIAL_PROGRESS);
+  if (tutorialProgress == 4 && CameBackFromMiniGame()) IncreaseTutorialStep();
+}
+
+void RoomPetBehaviour::OnEnabled() {
+  if (std::none_of(petsInRoom.begin(), petsInRoom.end(), [this](auto& pet) { return pet == this; })) petsInRoom.emplace_back(this);
+  if (initialized) {
+    if (stage != Stage::Baby) ReturnToAction(true);
+    else EnableUiModule();
+  }
+  if (companion) companion->object().SetActive(true);
+}
+
+void RoomPetBehaviour::OnDisabled() {
+  std::erase_if(petsInRoom, [this](auto& pet) { return !pet || pet == this; });
+  if (WardrobeContract::removeFromAvailablePets) WardrobeContract::removeFromAvailablePets(*this);
+  if (companion) companion->object().SetActive(false);
+}
+
+// --- start --------------------------------------------------------------------------------------
+
+void RoomPetBehaviour::LoadRecord() {
+  const std::optional<PetData> record = DataManager::LoadData<PetData>(RecordKey(EnumName(breed)));
+  if (!record) return StartAsEgg();
+  SetNeeds(record->needs);
+  SetAge(record->ageAlpha, record->age);
+  SetNextNeedStats(record->currentNeedIndex);
+  curHatchTime = record->hatchTime - SecondsSinceSave();
+  SetBedPositionIndex(record->bedPositionIndex);
+  SetSleepTime(record->sleepTime, SecondsSinceSave());
+  SetAttachments(std::make_shared<std::vector<std::string>>(record->attachments));
+  hatchTime = record->totalHatchTime;
+  SetAttachedCompanion(record->attachedCompanion);
+}
+
+void RoomPetBehaviour::StartAsEgg() {
+  if (PetNeighbours::getPurchasedPetUnlockTime) hatchTime = PetNeighbours::getPurchasedPetUnlockTime(breed, hatchTime);
+  curHatchTime = hatchTime;
+  for (RoomPetBehaviour* pet : PetsInRoom())
+    if (pet != this && pet->stage != Stage::Baby && pet->currentState == State::Idling) pet->PlacePetToAvailableSpot();
+  if (GameManager::instance) GameManager::instance->DraggableObjectsResetOffsetGranted();
+  if (CameraMovementController::instance) CameraMovementController::instance->UpdateHorizontalPosition(Position().x, 0.6f);
+  SetNextNeedStats(-1);
+}
+
+void RoomPetBehaviour::OnFirstRun() {
+  LoadRecord();
+  initialized = true;
+  PetBehaviour::OnFirstRun();
+  // Cool-downs begin part-way, so that the pets of one room do not act in step.
+  timeSinceLastIdleAction = Random::Range(0.0f, 0.8f) * IDLE_ACTION_COOLDOWN;
+  timeSinceLastWalking = Random::Range(0.0f, 0.8f) * WALKING_COOLDOWN;
+  timeSinceLastCloseUp = Random::Range(0.0f, 0.8f) * CLOSE_UP_COOLDOWN;
+  timeSinceLastSpecialAction = Random::Range(0.0f, 0.8f) * SPECIAL_ACTION_COOLDOWN;
+  canSetEmotion = true;
+  currentIdleAnimationWaitTime = Random::Range(0.0f, idleAnimationsFrequencyRange.y);
+  hatchConfirmed = GetStatByBreed(Stats::HATCH_CONFIRMED) == 1;
+  adultTransitionConfirmed = GetStatByBreed(Stats::ADULT_TRANSITION_CONFIRMED) == 1;
+  tutorialProgress = SavedStats::GetStat(Stats::TUTORIAL_PROGRESS);
+  if (petAnimationsController) petAnimationsController->InitializeSkeleton();
+  if (PetNeed* sleeping = GetNeed(State::Sleeping)) sleeping->refillTime = TUTORIAL_SLEEP_TIME;
+  if (tutorialProgress <= 5 && WalkBoundsManager::instance) WalkBoundsManager::instance->SetToTutorialWalkingClampX();
+  Hatch();
+  SetToSleepIfNeeded();
+  SetToObstacle();
+  if (stage != Stage::Baby && petAnimationsController) {
+    if (IsSparkleBreed(breed)) petAnimationsController->SetAnimation("08sparkle", 8).SetLoop();
+    petAnimationsController->SetSkin(GetSkinName());
+    RememberDefaultSkin();
+    if (WardrobeContract::loadOriginAttachments) WardrobeContract::loadOriginAttachments(*this);
+  }
+  if (ReturnFromMiniGame()) return;
+  if (currentState != State::Sleeping) SetRandomPosition();
+  if (!TutorialFinished()) UpdateTutorial();
+  if (ActiveBranch::IsDecorBranchActive() && PetNeighbours::movePetFromScene) PetNeighbours::movePetFromScene(*this);
+  UpdateAgeAlpha(false, true);
+  if (IsAdult()) {
+    SetNextNeedStats(-1);
+    RandomizeUnlockedNeedValue();
+  }
+}
+
+void RoomPetBehaviour::RememberDefaultSkin() {
+  const auto worn = petAnimationsController->GetSkeletonAnimation()->Pose().Skin();
+  defaultSkin = engine::Skeleton::CombineSkins("Default Skin", worn ? std::vector{worn} : std::vector<std::shared_ptr<const engine::SkinData>>{});
+}
+
+bool RoomPetBehaviour::ReturnFromMiniGame() {
+  if (!CameBackFromMiniGame() || ScenesManagement::instance->GetMiniGamePetName() != Name()) return false;
+  if (bedPositionIndex != -1) return true;  // stays in its bed
+  if (auto* camera = CameraMovementController::instance.get()) {
+    const Vec3 at = camera->GetCurrentPosition();
+    camera->UpdatePosition({arcadeCameraX, at.y, at.z});
+  }
+  if (ActionControllerBase* arcade = ActionControllerBase::GetSpecificAction(State::Arcade)) SetPosition(arcade->GetActionStartPosition(*this));
+  PlacePetToAvailableSpot();
+  CompleteArcadeAction();
+  return true;
+}
+
+// --- every frame --------------------------------------------------------------------------------
+
+void RoomPetBehaviour::OnFrame() {
+  if (dressUpEnabled || currentState == State::Disabled) return;
+  if (GameManager::instance && GameManager::instance->IsGamePaused() && !ignoreGamePause) return Tweens::Pause(object());
+  curHatchTime = 0;  // an egg never waits
+  Tweens::Resume(object());
+  if (wasRecentlyPickedUp && Time::Now() - lastPickUpTime >= 0.7) wasRecentlyPickedUp = false;
+  if (currentState == State::Closeup) return SetEyesTarget();
+  if (stage == Stage::Baby) return Hatch();
+  timeSinceLastAction += Time::Delta();
+  UpdateAgeAlpha(false, false);
+  if (birthdayEnabled) return;
+  SetFeeling();
+  SetCurrentNeed();
+  if (CanPerformActionAutonomously()) {
+    performingNeedAutonomously = true;
+    PerformNeedTagAction();
+  }
+  UpdateNeedBubble();
+  if (currentState == State::Bathing) return;
+  if (!IsCurrentNeedNull()) timeSinceLastNeed += Time::Delta();
+  if (currentState != State::Sleeping) {
+    DecreaseNeedsValues();
+    UpdateDirt();
+  }
+  SetEyesTarget();
+  if (currentState == State::Dragged) return PerformDragging();
+  MovePetsThatAreTooClose();
+  if (adultCol && adultCol->IsActive() != IsAdult()) adultCol->SetActive(IsAdult());
+  if (childCol && childCol->IsActive() != (stage == Stage::Child)) childCol->SetActive(stage == Stage::Child);
+  UpdateStatesTimers();
+  Walk();
+  ChooseIdleAction();
+}
+
+void RoomPetBehaviour::UpdateNeedBubble() {
+  if (!petUiModule) return;
+  if (IsCurrentNeedNull() || !petUiModule->CanShowNeedsBubble()) {
+    petUiModule->DisableNeedTagHolder();
+  } else if (!petUiModule->NeedTagIsActive()) {
+    if (ButtonsController::instance) ButtonsController::instance->DisableArcadeHint();
+    UpdateNeedTag();
+  }
+}
+
+void RoomPetBehaviour::UpdateStatesTimers() {
+  if (remainingStateTime > 0) {
+    remainingStateTime -= Time::Delta();
+    if (currentState == State::Sleeping && !IsPetWalkingOrFlying()) curSleepTime = remainingStateTime;
+    if (petUiModule) petUiModule->UpdateTimer(remainingStateTime, *this);
+  } else {
+    curSleepTime = 0;
+  }
+  if (currentState != State::Sleeping && petUiModule) petUiModule->UpdateTimer(remainingStateTime, *this);
+}
+
+// --- record -------------------------------------------------------------------------------------
+
+PetData RoomPetBehaviour::MakeRecord() {
+  PetData record;
+  for (std::size_t i = 0; i < needs.size(); ++i)
+    record.needs.push_back({static_cast<int>(i), needs[i].value, needs[i].needsFulfilledSinceSelected});
+  record.hatchTime = curHatchTime;
+  record.sleepTime = GetSleepTime();
+  record.currentNeedIndex = GetCurrentNeedIndex();
+  record.bedPositionIndex = GetBedPositionIndex();
+  record.age = age;
+  record.attachments = *originAttachments;
+  record.ageAlpha = GetAgeAlpha(true);
+  record.totalHatchTime = hatchTime;
+  record.attachedCompanion = companion ? companion->Breed() : 0;
+  return record;
+}
+
+int RoomPetBehaviour::GetStatByBreed(const std::string& statName) const {
+  const int own = SavedStats::GetStat(Name() + "_" + statName);
+  return own != 0 ? own : SavedStats::GetStat(EnumName(breed) + "_" + statName);
+}
+
+void RoomPetBehaviour::SetNeeds(const std::vector<PetNeedData>& needData) {
+  if (needs.empty()) return;
+  for (const PetNeedData& saved : needData) {
+    PetNeed& need = needs[static_cast<std::size_t>(Clamp(saved.typeIndex, 0, static_cast<int>(needs.size()) - 1))];
+    need.SetValue(saved.value);
+    need.needsFulfilledSinceSelected = saved.needsPassedSinceAssigned;
+  }
+}
+
+void RoomPetBehaviour::SetSleepTime(float time, float timeSinceSave) {
+  curSleepTime = remainingStateTime = time - timeSinceSave;
+  if (PetNeed* sleeping = GetNeed(State::Sleeping); sleeping && curSleepTime > 0) sleeping->SetSleepValueByTime(curSleepTime);
+}
+
+// --- bed ----------------------------------------------------------------------------------------
+
+void RoomPetBehaviour::SetBedPositionIndex(int index) {
+  // A stored place may belong to a bed that this room does not have.
+  if (index == -1 || (SleepPlaces::current && !SleepPlaces::current->HasBed(index))) return;
+  bedPositionIndex = index;
+  if (SleepPlaces::current) SleepPlaces::current->OccupyBed(index);
+}
+
+bool RoomPetBehaviour::SetToSleepIfNeeded() {
+  if (bedPositionIndex == -1 || !SleepPlaces::current || !SleepPlaces::current->HasBed(bedPositionIndex)) return false;
+  currentActionController = ActionControllerBase::GetSpecificAction(State::Sleeping);
+  if (petUiModule) petUiModule->EnableWakeUpButton();
+  isInBed = true;
+  SetPosition(SleepPlaces::current->GetBedPosition(bedPositionIndex));
+  SetRotation(SleepPlaces::current->GetBedRotation(bedPositionIndex));
+  currentState = prevState = State::Sleeping;
+  IncreaseNeed();
+  if (companion) {
+    companion->ResetToSleep();
+    companion->SetUseTeleport(false);
+  }
+  return true;
+}
+
+void RoomPetBehaviour::FreeBed() {
+  if (SleepPlaces::current) SleepPlaces::current->FreeBed(bedPositionIndex);
+  isInBed = false;
+  if (std::exchange(bedPositionIndex, -1) == -1) return;
+  if (petUiModule) petUiModule->ResetPosition();
+  RepositionSleepingUI();
+}
+
+void RoomPetBehaviour::RepositionSleepingUI() {
+  if (PetSleepUIPosController::instance) PetSleepUIPosController::instance->AdjustSleepingUIPositions(PetsInRoom());
+}
+
+// --- time away and shortened waits --------------------------------------------------------------
+
+void RoomPetBehaviour::UpdateTimersBy(float seconds) {
+  if (ActiveBranch::IsDressupBranchActive()) return;  // the wardrobe hands its time over when it closes
+  for (RoomPetBehaviour* pet : PetsInRoom()) {
+    pet->curHatchTime -= seconds;
+    if (pet->stage == Stage::Baby) continue;
+    pet->ageAlpha += std::min(0.1f, seconds);  // growth needs play
+    if (pet->curSleepTime > 0) pet->ReduceSleepTimeBy(seconds);
+  }
+}
+
+void RoomPetBehaviour::ReduceSleepTimeBy(float seconds) {
+  if (PetNeed* sleeping = GetNeed(State::Sleeping)) sleeping->ReduceRefillTimeBy(seconds);
+  if (remainingStateTime <= 0 || dressUpEnabled) return;
+  remainingStateTime -= seconds;
+  IncreaseNeed();
+  if (petUiModule) petUiModule->UpdateTimer(remainingStateTime, *this);
+}
+
+void RoomPetBehaviour::CatchUpPause() {
+  if (GameManager::instance) TimeAway::Pass(Time::WallSeconds() - GameManager::instance->GetPauseTime());
+}
+
+namespace {
+void SendShortened(const std::string& statName) {
+  QuillPulseEventsManager::SendCustomEvent("Monetization", "Ads", "Rewarded", statName, static_cast<int>(Quillon::SavedData::total_play_time));
+}
+}  // namespace
+
+void RoomPetBehaviour::ReduceHatchTimeForMoney(float reduceBy) {
+  timerSkipValue = reduceBy;
+  if (GameManager::instance) GameManager::instance->SetPauseTime();
+  ReduceHatchTime(true);
+}
+void RoomPetBehaviour::ReduceSleepTimeForMoney(float reduceBy) {
+  timerSkipValue = reduceBy;
+  if (GameManager::instance) GameManager::instance->SetPauseTime();
+  ReduceSleepTime(true);
+}
+void RoomPetBehaviour::ReduceHatchTime(bool completed) {
+  CatchUpPause();
+  if (!completed) return;
+  curHatchTime -= timerSkipValue;
+  SendShortened(Format("reduce_{0}_hatch_time", EnumName(breed)));
+}
+void RoomPetBehaviour::ReduceSleepTime(bool completed) {
+  CatchUpPause();
+  if (!completed) return;
+  ReduceSleepTimeBy(timerSkipValue);
+  SendShortened(Format("reduce_{0}_sleep_time", EnumName(species)));
+}
+
+}  // namespace Pet

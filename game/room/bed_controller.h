@@ -1,0 +1,76 @@
+#pragma once
+// The room's bed: one activity with several places. A pet that is tired walks to the nearest free place, jumps in and sleeps until
+// somebody wakes it; one that is dropped on the bed lies down at once; one that slept when the game was saved lies there again.
+//
+// The bed serves several pets at a time, so it has no assigned pet: each pet remembers its place by number. Asking for the start
+// position takes a place, so it is asked once for each way to the bed.
+
+#include "game/core/mono_singleton.h"
+#include "game/pets/room_pet_behaviour.h"
+
+struct BedSlot {
+  Ref<Object> slot;    // bears the name of the bone it follows; its parent carries the bed's skeleton
+  int sortOrder = 0;
+  FIELDS(slot, sortOrder)
+  bool occupied = false;
+};
+
+class BedController : public ActionWithObject, public SleepPlaces {
+ public:
+  std::vector<BedSlot> bedSlots;
+  std::vector<PetTypes::Rotation> bedRotations;
+  MORE_FIELDS(ActionWithObject, bedSlots, bedRotations)
+  static inline Ref<BedController> instance;  // the one created last
+
+  void OnCreated() override;
+  void OnEnded() override;
+
+  void AssignPetToAction(PetBehaviour& pet) override;
+  void CancelPetGoingToAction(PetBehaviour* pet) override;
+  bool CanPetBeAssigned() override { return true; }
+  bool CanPetBeSnappedOn() override { return true; }
+  void OnSnapPetToAction(PetBehaviour&) override {}
+  void ResetActionController(PetBehaviour&) override { ResetObject(); }
+  Vec3 GetActionStartPosition(PetBehaviour& pet) override;
+  void ExecuteActionSequence(PetBehaviour& pet) override;
+  void ResetObjectMidAction(PetBehaviour& pet) override;
+  void ResetObject() override;
+
+  bool HasBed(int index) const override { return index >= 0 && index < static_cast<int>(bedSlots.size()) && bedSlots[static_cast<std::size_t>(index)].slot; }
+  void OccupyBed(int index) override;
+  void FreeBed(int index) override;
+  Vec3 GetBedPosition(int index) const override { return GetBedTransform(index)->Position(); }
+  Object* GetBedTransform(int index) const;   // a wrong number gives the first place
+  int GetSortOrder(int index) const;
+  PetTypes::Rotation GetBedRotation(int index) const override;
+  Object* GetNearestBedPositionTransform(Pet::RoomPetBehaviour& pet);
+
+  void JumpIntoBedAfterWalking(Pet::RoomPetBehaviour& pet);
+  void ExecuteSleepSequence(Pet::RoomPetBehaviour& pet);
+  void EnableBedBoneFollower(Pet::RoomPetBehaviour& pet) override;
+  void SetSleepSortingOrder(Pet::RoomPetBehaviour& pet);
+  void JumpOutOfBedAndFinishSleeping(Pet::RoomPetBehaviour& pet) override;
+  void ExecuteMidSnapAction(Pet::RoomPetBehaviour& pet) override;
+
+ private:
+  const BedSlot& SlotAt(int index) const;
+  void FollowSlotBone(Pet::RoomPetBehaviour& pet);
+  void LieDown(Pet::RoomPetBehaviour& pet);
+  // Half-way through a jump the pet changes what it belongs to; taken away before, it must not.
+  void AtHalfJump(Pet::RoomPetBehaviour& pet, float jumpDuration, std::function<void()> change);
+};
+
+// The bed's own movement: it bounces when a pet jumps in and wiggles when it is tapped.
+class BedAnimController : public MonoSingleton<BedAnimController> {
+ public:
+  Ref<AnimationsController> animControl;
+  FIELDS(animControl)
+  void OnPointerDown(PointerEvent&) override { clickTime_ = Time::Now(); }
+  void OnPointerUp(PointerEvent&) override;
+  void PlayJumpAnimation();
+  void ResetJumpAnimation();
+  void OnClick();
+
+ private:
+  double clickTime_ = -1;
+};

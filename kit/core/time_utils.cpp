@@ -1,0 +1,16 @@
+#include "kit/core/time_utils.h"
+
+#include "kit/core/app_config.h"
+
+namespace Quillon::Utils {
+
+constexpr float DEFAULT_UNSCALED_DELTA_TIME_CAP = 5;
+constexpr float kShortest = std::numeric_limits<float>::min();  // so that nobody divides by nothing
+
+float TimeUtils::capped_unscaled_delta_time() { return std::max(engine::Time::UnscaledDelta(), kShortest); }
+float TimeUtils::unscaled_delta_time() {
+  const float cap = AppConfig::settings ? AppConfig::settings->unscaled_delta_time_cap : DEFAULT_UNSCALED_DELTA_TIME_CAP;
+  return engine::Clamp(engine::Time::RealDelta(), kShortest, cap);
+}
+
+}  // namespace Quillon::Utils

@@ -1,0 +1,229 @@
+// What the build makes of drawings, checked on small ones: the real program runs, the game's own readers read.
+#include <gtest/gtest.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/base/files.h"
+#include "engine/draw/pack.h"
+#include "engine/draw/sprite.h"
+#include "engine/draw/texture.h"
+#include "engine/skeleton/data.h"
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+class Forge : public testing::Test {
+ protected:
+  Forge() {
+    fs::remove_all(folder);
+    Files::SetFolders(folder / "saves", folder / "out");
+  }
+  ~Forge() override { fs::remove_all(folder); }
+
+  void Write(const std::string& file, const std::string& text) {
+    fs::create_directories((folder / "content" / file).parent_path());
+    std::ofstream(folder / "content" / file) << text;
+  }
+  // Runs it; gives its exit code and keeps what it said.
+  int Run() {
+    const std::string command = "FORGE_CACHE=" + (folder / "kept").string() + " " PETS_FORGE " " + (folder / "content").string() + " " +
+                                (folder / "out").string() + " 2>&1";
+    said.clear();
+    FILE* pipe = popen(command.c_str(), "r");
+    for (int c; (c = std::fgetc(pipe)) != EOF;) said += static_cast<char>(c);
+    return WEXITSTATUS(pclose(pipe));
+  }
+  bool Said(const std::string& text) const { return said.find(text) != said.npos; }
+
+  template <class T>
+  T Read(const std::string& file) {
+    T record;
+    const auto bytes = Files::Read(Files::Shipped() / file);
+    EXPECT_TRUE(bytes) << file;
+    ReadContext context;
+    if (bytes) ReadJson(Json::from_cbor(*bytes), record, context);
+    return record;
+  }
+  Pixels Page(const std::string& name) { return UnpackPage(Files::Read(Files::Shipped() / (name + ".page")).value_or("")); }
+
+  const fs::path folder = fs::temp_directory_path() / ("forge_test." + std::to_string(getpid()));
+  std::string said;
+};
+
+std::string Svg(const std::string& inside, const std::string& view = "-50 -90 100 100") {
+  return "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink' viewBox='" + view + "'>\n" + inside + "</svg>\n";
+}
+
+// Soft edges, see-through parts, a clip, shared shapes, an isolated group and a gradient of the same name as a piece.
+const std::string kToy = Svg(R"svg(
+  <defs>
+    <radialGradient id="body"><stop offset="0" stop-color="#ffd592"/><stop offset="1" stop-color="#dd914f" stop-opacity="0.6"/></radialGradient>
+    <ellipse id="shape" cx="3.3" cy="-41" rx="33.5" ry="27.2"/>
+    <clipPath id="clip"><use xlink:href="#shape"/></clipPath>
+  </defs>
+  <g id="shadow"><ellipse cx="2" cy="-3" rx="40" ry="6" fill="#6b4560" fill-opacity="0.35"/></g>
+  <g id="body"><use xlink:href="#shape" fill="url(#body)"/></g>
+  <g id="patch"><g clip-path="url(#clip)" style="isolation: isolate"><circle cx="25" cy="-55" r="18" fill="#b296f4"/></g></g>
+  <g id="ears">
+    <g transform="translate(-20 -70) rotate(-20)"><g id="ear-left" opacity="0.8"><ellipse rx="6" ry="17" fill="#62d8b6"/></g></g>
+    <g id="ear-right"><ellipse cx="24" cy="-70" rx="6" ry="17" fill="#62d8b6"/></g>
+  </g>
+)svg");
+
+void LayOver(Pixels& all, const Pixels& page, const SheetPicture& picture, float scale, Vec2 upperLeft) {
+  const int width = int(std::lround(picture.size.x * scale)), height = int(std::lround(picture.size.y * scale));
+  const int fromX = int(std::lround(picture.uvMin.x * page.width)), fromY = int(std::lround(picture.uvMin.y * page.height));
+  const int toX = int(std::lround((picture.corner.x - upperLeft.x) * scale));
+  const int toY = int(std::lround((upperLeft.y - picture.corner.y - picture.size.y) * scale));
+  for (int y = std::max(0, -toY); y < height && toY + y < all.height; ++y)
+    for (int x = std::max(0, -toX); x < width && toX + x < all.width; ++x) {
+      const std::uint8_t* from = &page.rgba[(std::size_t(fromY + y) * page.width + fromX + x) * 4];
+      std::uint8_t* to = &all.rgba[(std::size_t(toY + y) * all.width + toX + x) * 4];
+      for (int c = 0; c < 4; ++c) to[c] = std::uint8_t(std::min(255, from[c] + to[c] * (255 - from[3]) / 255));
+    }
+}
+
+TEST_F(Forge, PiecesPutTogetherShowTheDrawingWithoutSeams) {
+  Write("pictures.json", R"({ "": { "scale": 1.3 } })");
+  Write("art/toy.svg", kToy);
+  ASSERT_EQ(Run(), 0) << said;
+  const auto sheet = Read<SheetFile>("art/toy.sheet");
+  ASSERT_EQ(sheet.pictures.size(), 6u);
+  const SheetPicture& whole = sheet.pictures.back();
+  ASSERT_EQ(whole.name, "");
+  const int width = int(std::lround(whole.size.x * 1.3f)), height = int(std::lround(whole.size.y * 1.3f));
+  Pixels expected{width, height, std::vector<std::uint8_t>(std::size_t(width) * height * 4)}, together = expected;
+  const Vec2 upperLeft{whole.corner.x, whole.corner.y + whole.size.y};
+  LayOver(expected, Page(sheet.pages[whole.page]), whole, 1.3f, upperLeft);
+  for (const SheetPicture& piece : sheet.pictures)
+    if (!piece.name.empty()) LayOver(together, Page(sheet.pages[piece.page]), piece, 1.3f, upperLeft);
+  int worst = 0;
+  for (std::size_t i = 0; i < expected.rgba.size(); ++i) worst = std::max(worst, std::abs(expected.rgba[i] - together.rgba[i]));
+  EXPECT_LE(worst, 4);
+}
+
+TEST_F(Forge, SpritesKeepTheirPlaceSizeAndMargins) {
+  Write("pictures.json", R"({ "": { "scale": 2 }, "art/kit": { "things": true }, "art/wall": { "strips": 2 } })");
+  Write("art/kit.svg", Svg(R"svg(<g transform="translate(20 30)"><g id="panel" data-box="0 0 60 40" data-cut="10 11 12 13">
+    <rect x="1" y="1" width="58" height="38" rx="9" fill="#ffcb45"/></g></g>)svg", "0 0 100 100"));
+  Write("art/wall.svg", Svg("<rect width='100' height='60' fill='#dff0ea'/>", "0 0 100 60"));
+  ASSERT_EQ(Run(), 0) << said;
+
+  const auto panel = Sprite::Load("kit:panel");
+  ASSERT_TRUE(panel);
+  EXPECT_EQ(panel->size, Vec2(60, 40));
+  EXPECT_EQ(panel->pivot, Vec2(0, 1)) << "its own 0,0 is the upper left corner of its box";
+  EXPECT_EQ(panel->border, Vec4(10, 13, 12, 11));
+  EXPECT_FALSE(Sprite::Load("kit")) << "there is no picture of a whole sheet of things";
+
+  const auto right = Sprite::Load("wall:2");
+  ASSERT_TRUE(right);
+  EXPECT_EQ(right->size, Vec2(50, 60));
+  EXPECT_EQ(right->pivot, Vec2(-1, 1)) << "strips at one place stand side by side";
+  EXPECT_EQ(right->texture->width, 100);
+}
+
+const std::string kFrog = Svg(R"(
+  <style> .skin { fill: #11aa11; stop-color: #11aa11 } .line { fill: none; stroke: #112233 } </style>
+  <g id="joints" display="none">
+    <circle id="joint-root" cx="0" cy="0"/><circle id="joint-arm" data-parent="body" cx="20" cy="-40"/>
+    <circle id="joint-body" data-parent="root" cx="0" cy="-30"/>
+  </g>
+  <g id="parts">
+    <g id="body" data-joint="body"><circle class="skin" cx="0" cy="-40" r="30"/></g>
+    <g id="spots" data-joint="body" data-slot="back" data-look="spots" display="none"><circle cx="0" cy="-50" r="5"/></g>
+    <g id="stripes" data-joint="body" data-slot="back" data-look="stripes"><circle cx="0" cy="-50" r="5"/></g>
+    <g id="hat" data-joint="body"/>
+    <g id="eyes-open" data-joint="body" data-slot="eyes" data-look="open half"><circle cx="9" cy="-50" r="5"/></g>
+    <g id="lids" data-joint="body" data-slot="eyes" data-look="half" display="none"><circle cx="9" cy="-50" r="5"/></g>
+  </g>
+)");
+
+TEST_F(Forge, EachBreedHasItsColoursLooksAndBuild) {
+  Write("rigs/frog.svg", kFrog);
+  Write("rigs/frog-breeds.json", R"({ "tree": { "slots": { "back": "spots" }, "colours": { "skin": "#ff0000" },
+    "joints": { "arm": { "rotate": 10, "move": [3, 4], "scale": 2 } } }, "pond": {} })");
+  ASSERT_EQ(Run(), 0) << said;
+  const auto rig = Read<RigFile>("rigs/frog.rig");
+  EXPECT_EQ(rig.skins, (std::vector<std::string>{"treeChild", "treeAdult", "pondChild", "pondAdult"}));
+  ASSERT_EQ(rig.bones.size(), 3u);
+  EXPECT_EQ(rig.bones[2].name, "arm") << "parents come first";
+  EXPECT_EQ(rig.bones[2].place, Vec2(20, 40)) << "y goes up";
+  EXPECT_EQ(rig.slots[3].looks, (std::vector<std::string>{"open", "half"}));
+  EXPECT_EQ(rig.slots[3].look, 0) << "eyes are open at rest";
+
+  const auto tree = Read<SkinData>("rigs/frog/treeAdult.skin");
+  EXPECT_EQ(tree.grown, "06age");
+  const auto isThere = [&](int part) { return tree.pictures.at(part).page >= 0; };
+  EXPECT_TRUE(isThere(0) && isThere(1) && isThere(4) && isThere(5)) << "all that this breed can show";
+  EXPECT_FALSE(isThere(2)) << "another breed's look takes no texture";
+  EXPECT_FALSE(isThere(3)) << "an empty part is only a place";
+  ASSERT_EQ(tree.build.size(), 1u);
+  EXPECT_EQ(tree.build[0].rotate, -10);
+  EXPECT_EQ(tree.build[0].move, Vec2(3, -4));
+  EXPECT_EQ(tree.build[0].scale, Vec2(2, 2));
+
+  const Pixels page = Page(tree.pages.at(0));
+  const PictureData& body = tree.pictures[0];
+  const Vec2 middle = (body.uvMin + body.uvMax) * 0.5f * Vec2(page.width, page.height);
+  const std::uint8_t* pixel = &page.rgba[(std::size_t(middle.y) * page.width + std::size_t(middle.x)) * 4];
+  EXPECT_EQ((std::vector<int>{pixel[0], pixel[1], pixel[2], pixel[3]}), (std::vector<int>{255, 0, 0, 255}));
+}
+
+TEST_F(Forge, DamagedSourcesAreNamedAndTheRestGoesOn) {
+  Write("art/fine.svg", kToy);
+  Write("art/none.svg", "this is a poem");
+  Write("art/cut.svg", kToy.substr(0, kToy.size() / 2));
+  Write("tables/A/b.json", "{\n \"a\": 1,,\n}");
+  std::string lost = kFrog;
+  lost.replace(lost.find("data-parent=\"root\""), 18, "data-parent=\"tail\"");
+  Write("rigs/frog.svg", lost);
+  Write("rigs/frog-breeds.json", R"({ "pond": { "slots": { "wings": "big" } } })");
+  EXPECT_EQ(Run(), 0) << "the game can be played without them";
+  for (const char* line : {"content/art/none.svg:1: no SVG", "content/art/cut.svg:", "content/tables/A/b.json: parse error at line 2",
+                           "content/rigs/frog.svg:6: joint \"body\" hangs on \"tail\"", "content/rigs/frog-breeds.json: pond: no slot \"wings\""})
+    EXPECT_TRUE(Said(line)) << line << "\nin\n" << said;
+  EXPECT_TRUE(Sprite::Load("fine:ear-left"));
+  EXPECT_TRUE(fs::exists(folder / "out/rigs/frog/pondChild.skin"));
+
+  Write("settings.json", "{");
+  EXPECT_EQ(Run(), 1) << "without settings there is no game";
+  EXPECT_TRUE(Said("content/art/none.svg:1: no SVG")) << "old problems are told until they are mended";
+}
+
+TEST_F(Forge, OnlyWhatChangedIsMadeAgain) {
+  Write("art/one.svg", kToy);
+  Write("art/two.svg", kToy);
+  Run();
+  EXPECT_TRUE(Said("2 made, 0 fetched, 0 as before")) << said;
+  Run();
+  EXPECT_EQ(said, "");
+  Write("art/two.svg", Svg("<g id='new'><circle r='9'/></g>"));
+  Run();
+  EXPECT_TRUE(Said("1 made, 0 fetched, 1 as before")) << said;
+  fs::remove(folder / "content/art/one.svg");
+  Run();
+  EXPECT_FALSE(fs::exists(folder / "out/art/one.sheet")) << "what has no source any more goes";
+  fs::remove_all(folder / "out");
+  Run();
+  EXPECT_TRUE(Said("0 made, 1 fetched")) << "another checkout takes what was made before: " << said;
+}
+
+TEST(Pages, DamagedOnesAreRefused) {
+  Page pixels{{32, 16, std::vector<std::uint8_t>(32 * 16 * 4)}, true};
+  for (std::size_t i = 0; i < pixels.rgba.size(); ++i) pixels.rgba[i] = std::uint8_t(i * i / 7);
+  const std::string bytes = PackPage(pixels);
+  EXPECT_EQ(UnpackPage(bytes).rgba, pixels.rgba);
+  EXPECT_TRUE(UnpackPage(bytes).mipmaps);
+  EXPECT_EQ(UnpackPage(bytes, true).width, 32);
+  EXPECT_TRUE(UnpackPage(bytes.substr(0, bytes.size() - 9)).IsEmpty());
+  EXPECT_TRUE(UnpackPage(bytes.substr(0, 5)).IsEmpty());
+  EXPECT_TRUE(UnpackPage("PNG" + bytes).IsEmpty());
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "engine/skeleton/pose.h"
+#include "small_rig.h"
+
+using namespace engine;
+
+TEST(Motions, ProblemsAreNamedWithFileAndPlaceAndTheRestStillWorks) {
+  std::vector<std::string> problems;
+  const auto rig = RigWith(R"({
+    "poses": { "sit": { "bodi": 10 } },
+    "movements": { "nod": { "lenght": 2, "keys": [ { "head": 10 } ] }, "round": { "moves": [ "round" ] } },
+    "animations": {
+      "a": { "length": 1, "moves": [ "nod", "wink" ] },
+      "b": { "keys": [ { "pose": "sit", "eyes": "blue", "at": 1 }, { "at": 0.5, "head": "up" } ] },
+      "c": { "keys": [ { "at": 1, "ease": "Zoom", "head": { "turn": 5 } } ] },
+      "d": { "length": 1, "moves": [ "round" ] },
+      "fine": { "length": 1, "keys": [ { "head": 10 } ] } } })", &problems);
+  for (const char* expected : {
+           "pose sit / bodi: there is no joint or group \"bodi\"",
+           "puppy.json: movements / nod: unknown word \"lenght\"",
+           "puppy.json: animations / a / move 2: there is no movement \"wink\"",
+           "has no look \"blue\"",
+           "puppy.json: animations / b / key 2: lies before the key above it",
+           "there is no slot \"head\"",
+           "puppy.json: animations / c / key 1: ease: there is no \"Zoom\"",
+           "puppy.json: animations / c / key 1 / head: unknown word \"turn\"",
+           "uses itself"}) {
+    const auto isThat = [&](const std::string& one) { return one.find(expected) != one.npos; };
+    EXPECT_TRUE(std::any_of(problems.begin(), problems.end(), isThat)) << expected;
+  }
+  EXPECT_TRUE(rig->FindAnimation("fine"));
+
+  RigWith("{ \"animations\": { \"walk\" }", &problems);
+  ASSERT_EQ(problems.size(), 1u);
+  EXPECT_NE(problems[0].find("puppy.json"), std::string::npos);
+}
+
+TEST(Motions, LoopsEndWhereTheyBeginAlsoWithWhatHangsLoosely) {
+  const auto rig = RigWith(R"({
+    "loose": { "tail": { "towards": [-40, -50], "stiff": 120, "damp": 6 } },
+    "movements": { "breathe": { "loop": true, "length": 0.7, "swings": { "body": { "move": [0, 9] } } } },
+    "animations": { "walk": { "loop": true, "length": 2, "moves": [ "breathe" ], "keys": [ { "at": 0.3, "head": 20 }, { "at": 1.2, "head": -20 } ] } } })");
+  const AnimationData& walk = *rig->FindAnimation("walk");
+  bool tailFollows = false;
+  for (const BoneTimeline& line : walk.bones) {
+    EXPECT_NEAR(line.keys.front().value, line.keys.back().value, 0.1f) << rig->file.bones[line.bone].name;
+    for (const KeyFrame& key : line.keys) tailFollows |= rig->file.bones[line.bone].name == "tail" && std::abs(key.value) > 1;
+  }
+  EXPECT_TRUE(tailFollows);
+}
+
+TEST(Motions, OneTextMakesAnAnimationForEachStageUnlessOneIsWrittenOut) {
+  const auto rig = RigWith(R"({ "animations": {
+    "{stage}00idle1": { "length": 2, "child": { "speed": 2 } }, "{stage}00run": { "length": 2 }, "adult00run": { "length": 5 } } })");
+  EXPECT_EQ(rig->Duration("child00idle1"), 1);
+  EXPECT_EQ(rig->Duration("adult00idle1"), 2);
+  EXPECT_EQ(rig->Duration("child00run"), 2);
+  EXPECT_EQ(rig->Duration("adult00run"), 5);
+}
+
+TEST(Motions, ARigReadsBackAsItWasPacked) {
+  RigFile rig = RigWith(R"({ "animations": { "a": { "keys": [ { "head": 10 }, { "after": 1, "head": 30, "event": "VQ-woof" } ] } } })")->file;
+  Json json;
+  WriteJson(json, rig);
+  RigFile again;
+  ReadContext context;
+  ReadJson(Json::from_cbor(Json::to_cbor(json)), again, context);
+  ASSERT_EQ(again.animations.size(), 1u);
+  EXPECT_EQ(again.animations[0].bones[0].keys.back().value, -30);
+  EXPECT_EQ(again.animations[0].events[0].name, "VQ-woof");
+}

@@ -1,0 +1,175 @@
+#include "engine/skeleton/pose.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/skeleton/animation_state.h"
+#include "small_rig.h"
+
+using namespace engine;
+
+namespace {
+
+class Posing : public testing::Test {
+ protected:
+  void Use(const std::string& motions) {
+    rig = RigWith(motions);
+    state = std::make_shared<AnimationState>(rig);
+    skeleton = std::make_unique<Skeleton>(rig);
+    skeleton->SetSkin("plain");
+  }
+  Vec2 Place(const char* bone) { return skeleton->BonePosition(skeleton->FindBone(bone)) * kPixelsPerUnit; }
+  void Update(float seconds) {
+    state->Advance(seconds);
+    state->Apply(*skeleton);
+  }
+  std::string Seen() {  // parts, back to front
+    std::string names;
+    for (const auto& shape : skeleton->pose().Shapes()) names += rig->file.parts[shape.part].name + " ";
+    return names;
+  }
+  std::shared_ptr<const Rig> rig;
+  std::shared_ptr<AnimationState> state;
+  std::unique_ptr<Skeleton> skeleton;
+};
+
+void ExpectNear(Vec2 a, Vec2 b, float off = 0.15f) {
+  EXPECT_NEAR(a.x, b.x, off);
+  EXPECT_NEAR(a.y, b.y, off);
+}
+
+}  // namespace
+
+// The numbers are those of the script that draws poses for the artists.
+TEST_F(Posing, JointsCombineAsInTheArtistsPictures) {
+  Use(R"({ "poses": {
+    "sleep": { "body": { "move": [-14, 36], "scale": [1, 0.95] }, "leg": { "rotate": -78, "move": [14, 14] }, "paw": { "rotate": 70 } },
+    "adult": { "body": { "move": [0, -36], "scale": [1.14, 1.06] }, "leg": { "scale": [0.92, 1.48] }, "paw": { "scale": [0.98, 0.66] } },
+    "walk": { "body": { "move": [0, -2], "rotate": -2 }, "leg": -24, "paw": 6 } },
+    "animations": {
+      "sleep": { "keys": [ { "pose": "sleep" } ] }, "walk": { "keys": [ { "pose": "walk" } ] },
+      "06age": { "growth": true, "keys": [ { "pose": "adult" } ] } } })");
+  state->Set(0, "sleep", false);
+  Update(0);
+  const auto at = [&](const char* bone, Vec2 drawn) {
+    skeleton->pose().Place();
+    const Vec2 seen = skeleton->pose().bones[rig->FindBone(bone)](Vec2(drawn.x, -drawn.y));
+    return Vec2(seen.x, -seen.y);
+  };
+  ExpectNear(at("paw", {0, 0}), {48.82f, 9.186f});
+  ExpectNear(at("paw", {100, 0}), {48.82f + 99.0f, 9.186f - 13.2f});
+  state->Clear(0);
+  state->Set(0, "walk", false);
+  state->Set(6, "06age", true);
+  Update(0);
+  ExpectNear(at("paw", {0, 0}), {48.677f, -10.226f}, 0.3f);
+  ExpectNear(at("paw", {0, 100}), {48.677f + 41.8f, -10.226f + 95.4f}, 0.3f);
+}
+
+TEST_F(Posing, StandingPawsStayWhereTheyAreAtEveryAgeWhateverTheBodyDoes) {
+  Use(R"({ "animations": {
+    "bob": { "loop": true, "length": 1, "keys": [ { "paw": { "stand": 1 } } ],
+             "swings": { "body": { "move": [6, 12], "rotate": 8, "scale": [1, 1.1] }, "chest": { "rotate": 5, "lag": 0.3 } } },
+    "06age": { "growth": true, "keys": [ { "body": { "move": [0, -30], "scale": 1.1 }, "leg": { "scale": [0.9, 1.6] }, "paw": { "scale": [1, 0.6] } } ] } } })");
+  state->Set(0, "bob", true);
+  const Entry age = state->Set(6, "06age", true);
+  for (const float alpha : {0.0f, 0.5f, 1.0f}) {
+    age->alpha = alpha;
+    Update(0);
+    const Vec2 stands = Place("paw");
+    for (int i = 0; i < 10; ++i) {
+      Update(0.11f);
+      ExpectNear(Place("paw"), stands, 0.01f);
+      // The leg reaches it: its end, drawn without the paw, lies on the same spot.
+      ExpectNear(skeleton->pose().bones[rig->FindBone("leg")]({35, 14}), stands, 0.01f);
+    }
+  }
+}
+
+TEST_F(Posing, AFadeGoesStraightFromOneToTheOtherAndLeavesNothing) {
+  Use(R"({ "animations": {
+    "low": { "keys": [ { "body": { "scale": 0.5, "move": [0, 30] }, "eyes": "closed" } ] },
+    "low2": { "keys": [ { "body": { "scale": 0.5, "move": [0, 30] }, "tail": 20 } ] },
+    "01tilt": { "keys": [ { "head": 40, "eyes": "happy" } ] } } })");
+  state->Set(0, "low", true);
+  Update(0);
+  const Vec2 head = Place("head");
+  state->Set(0, "low2", true);
+  for (int i = 0; i < 12; ++i) {
+    Update(1 / 60.0f);
+    ExpectNear(Place("head"), head, 0.05f);
+  }
+  EXPECT_EQ(Seen(), "tail body eyes-open ");
+
+  const int bone = rig->FindBone("head");
+  state->Set(1, "01tilt", false);
+  Update(0.01f);
+  EXPECT_NEAR(skeleton->BoneAngle(bone), -40, 0.1f);
+  EXPECT_EQ(Seen(), "tail body eyes-shut ");
+  state->SetEmpty(1, 0.25f);
+  Update(0.125f);
+  EXPECT_NEAR(skeleton->BoneAngle(bone), -20, 0.1f);
+  Update(0.2f);
+  EXPECT_NEAR(skeleton->BoneAngle(bone), 0, 0.01f);
+  EXPECT_EQ(Seen(), "tail body eyes-open ");
+}
+
+TEST_F(Posing, AClearedTrackLeavesItsPoseUntilSomethingElsePosesThoseJoints) {
+  Use(R"({ "animations": { "01tilt": { "keys": [ { "head": 40 } ] }, "01wag": { "keys": [ { "tail": 10 } ] }, "rest": { "length": 1 } } })");
+  const int bone = rig->FindBone("head");
+  state->Set(1, "01tilt", false);
+  Update(0);
+  state->Clear(1);
+  state->Set(1, "01wag", false);
+  Update(0.1f);
+  EXPECT_NEAR(skeleton->BoneAngle(bone), -40, 0.1f);
+  state->Set(0, "rest", false);
+  Update(0.1f);
+  EXPECT_NEAR(skeleton->BoneAngle(bone), 0, 0.01f);
+}
+
+TEST_F(Posing, PartsComeAndGoFadeAndChangeTheirOrder) {
+  Use(R"({ "animations": {
+    "curl": { "keys": [ { "order": { "tail": "eyes-open" } } ] },
+    "04dirt": { "keys": [ { "dirt": "mud" } ] }, "07off": { "keys": [ { "tail": { "alpha": 0 } } ] } } })");
+  state->Set(0, "curl", false);
+  state->SetEmpty(4, 0);
+  state->Set(4, "04dirt", false);
+  Update(0.1f);
+  EXPECT_EQ(Seen(), "body eyes-open tail dirt ");
+  EXPECT_NEAR(skeleton->pose().slots[rig->FindSlot("dirt")].alpha, 0.5f, 0.01f) << "what isn't there at rest fades in";
+  const Entry off = state->Set(7, "07off", false);
+  off->alpha = 0.25f;
+  Update(0.1f);
+  EXPECT_NEAR(skeleton->pose().slots[rig->FindSlot("tail")].alpha, 0.75f, 0.01f);
+  off->alpha = 1;
+  Update(0.1f);
+  EXPECT_EQ(Seen(), "body eyes-open dirt ");
+}
+
+TEST_F(Posing, ASkinThatIsGrownIsNotMadeToGrowAgain) {
+  Use(R"({ "animations": { "walk": { "length": 1 }, "06age": { "growth": true, "keys": [ { "head": { "scale": 0.5, "move": [0, -40] } } ] } } })");
+  auto grown = PlainSkin(rig->file, "grown");
+  grown->grown = "06age";
+  skeleton->SetSkin(grown);
+  state->Set(0, "walk", true);
+  Update(0);
+  const Vec2 head = Place("head");
+  EXPECT_NEAR(head.y, 190, 0.1f);
+  state->Set(6, "06age", true)->alpha = 0.5f;
+  Update(0);
+  ExpectNear(Place("head"), head);
+}
+
+TEST_F(Posing, CombinedSkinsKeepTheLaterPictures) {
+  Use("{}");
+  auto coat = PlainSkin(rig->file), hat = PlainSkin(rig->file);
+  coat->textures = {nullptr};
+  hat->textures = {nullptr};
+  hat->build = {{3, 15, {0, 0}, {1, 1}}};
+  for (std::size_t i = 1; i < hat->pictures.size(); ++i) hat->pictures[i].page = -1;
+  const auto both = Skeleton::CombineSkins("both", {coat, nullptr, hat});
+  EXPECT_EQ(both->pictures[0].page, 1);
+  EXPECT_EQ(both->pictures[1].page, 0);
+  skeleton->SetSkin(both);
+  EXPECT_NEAR(skeleton->BoneAngle(3), 15, 0.01f);
+}
