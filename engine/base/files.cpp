@@ -166,9 +166,5 @@ void Preferences::Flush() {
   });
 }
 AT_MOMENT(Paused, Preferences::Flush);
-AT_MOMENT(Stop, [] {
-  Preferences::Flush();
-  Tasks::FinishAll();
-});
 
 }  // namespace engine

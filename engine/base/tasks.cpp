@@ -11,7 +11,6 @@
 #include <unordered_map>
 
 #include "engine/base/signal.h"
-#include "engine/play/stages.h"
 
 namespace engine {
 namespace {
@@ -170,7 +169,5 @@ bool Tasks::IsMainThread() {
 }
 
 void Tasks::FinishAll() { Pool().Finish(); }
-
-AT_STAGE(MainThread, 0, Tasks::DrainMainThread);
 
 }  // namespace engine

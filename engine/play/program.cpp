@@ -179,8 +179,8 @@ void MainLoop::Stop() {
   SceneCore::Sweep();
   SceneChange::ForgetAll();
   StageList::Run(Moment::Stop);
-  Tasks::FinishAll();
   Preferences::Flush();
+  Tasks::FinishAll();
   if (std::exchange(loop.canDraw, false)) StageList::Device().close();
 }
 

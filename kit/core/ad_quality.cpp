@@ -1,5 +1,6 @@
 #include "kit/core/ad_quality.h"
 
+#include "engine/play/stages.h"
 #include "kit/core/app_config.h"
 #include "kit/core/main_thread_executor.h"
 #include "kit/core/privacy_settings.h"
@@ -20,13 +21,13 @@ static std::string UserId() {
 }
 
 void ISAdsQualitySdkWrapper::OnAppConfigInitialized() {
-  if (initialized) return;
+  if (is_initialized) return;
   const std::string& key = AppConfig::settings->soomla_app_key;
   if (key.empty()) {
     engine::Log::Message("IsAdsQualitySdkWrapper:Init Ads quality sdk (soomla) app key is null or empty, app key: ");
     return AppConfig::Release();
   }
-  initialized = true;
+  is_initialized = true;
   timeLeft = kLongestWait;
   if (library) library(key, {.userId = UserId(), .coppa = !PrivacySettings::age_over_kids_protection_limit});
 }
@@ -41,6 +42,8 @@ void ISAdsQualitySdkCallback::adQualitySdkInitFailed(ISAdQualityInitError error,
 }
 void ISAdsQualitySdkCallback::SetAppConfigLoaded() { MainThreadExecutor::Execute(AppConfig::Release); }
 
-AT_START(ProgramStart, [] { AppConfig::OnConfigInitialized.Add(engine::Program(), ISAdsQualitySdkWrapper::OnAppConfigInitialized); });
+[[maybe_unused]] static const auto waiting =
+    AppConfig::OnConfigInitialized.Add(engine::Program(), ISAdsQualitySdkWrapper::OnAppConfigInitialized);
+AT_MOMENT(Stop, [] { ISAdsQualitySdkWrapper::is_initialized = false; });
 
 }  // namespace Quillon

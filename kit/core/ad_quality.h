@@ -35,13 +35,12 @@ class ISAdsQualitySdkWrapper {
   using Library = std::function<void(const std::string& app_key, const ISAdQualityConfig& config)>;
   static void OfferLibrary(Library start) { library = std::move(start); }
 
-  static bool is_initialized() { return initialized; }
+  static inline bool is_initialized = false;  // the library has been started
   static void OnAppConfigInitialized();
   static void Update();  // each frame: the 5 seconds
 
  private:
   static inline Library library;
-  static inline bool initialized = false;
   static inline double timeLeft = 0;
 };
 

@@ -14,6 +14,7 @@ namespace {
 constexpr double CONFIG_LOAD_TIMEOUT = 30, kRetryAfter = 30;  // seconds
 constexpr const char* CONFIG_FILE_NAME_JSON = "app_config.json";
 constexpr const char* CONFIG_FILE_NAME_XML = "app_config.xml";
+constexpr const char* kProductionAppId = "1524";  // until a configuration says otherwise
 constexpr const char* kShippedCopy = "app_config.android";
 
 struct {
@@ -146,6 +147,9 @@ void UpdateDownload(double passed) {
 }  // namespace
 
 void AppConfig::Init() {
+  info.reset(), settings.reset(), ads.clear(), ad_networks.clear();
+  production_app_id = kProductionAppId;
+  using_embeded_config = false;
   const std::string bundleId = SystemUtils::GetBundleID();
   account = AccountOf(bundleId);
   if (const auto dot = bundleId.rfind('.'); dot != bundleId.npos) {

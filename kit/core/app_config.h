@@ -32,7 +32,7 @@ class AppConfig {
   static inline std::vector<AppConfigAdNetwork> ad_networks;
 
   static inline std::string platform_name = "android";
-  static inline std::string production_app_id = "1524", app_id = "884";
+  static inline std::string production_app_id, app_id = "884";
   static inline std::string bundle_id_postfix = ".free";
   static inline int account = ACCOUNT_QUILLON;  // which label publishes this app
   static inline bool using_embeded_config = false;

@@ -1,22 +1,25 @@
 #include "kit/core/indicators.h"
 
-#include <map>
-
+#include "engine/play/stages.h"
 #include "kit/core/saved_data.h"
 
 namespace Quillon::Indicators {
 
 IndicatorController::IndicatorController(IndicatorType type, int otherwise)
-    : savedDataKey_("QuillIndicator_" + engine::EnumName(type)), state_(SavedData::GetInt(savedDataKey_, otherwise)) {}
+    : savedDataKey_("QuillIndicator_" + engine::EnumName(type)), otherwise_(otherwise) {}
 
+int IndicatorController::State() const {
+  if (!state_) state_ = SavedData::GetInt(savedDataKey_, otherwise_);
+  return *state_;
+}
 void IndicatorController::Set(int flag, bool on, const engine::Signal<bool>& changed) {
-  if (((state_ & flag) != 0) == on) return;
-  state_ ^= flag;
-  SavedData::SetInt(savedDataKey_, state_);
+  if (((State() & flag) != 0) == on) return;
+  *state_ ^= flag;
+  SavedData::SetInt(savedDataKey_, *state_);
   changed(on);
 }
 
-IndicatorController& IndicatorManager::GetController(IndicatorType type) {
+std::map<IndicatorType, IndicatorController>& IndicatorManager::Indicators() {
   constexpr int kOnButNotOffered = IndicatorController::kValue;  // until somebody finds that the device can vibrate
   static std::map<IndicatorType, IndicatorController> indicators = [] {
     std::map<IndicatorType, IndicatorController> all;
@@ -27,9 +30,16 @@ IndicatorController& IndicatorManager::GetController(IndicatorType type) {
     }
     return all;
   }();
-  const auto found = indicators.find(type);
-  if (found == indicators.end()) throw std::out_of_range("Indicator not added to list");
+  return indicators;
+}
+IndicatorController& IndicatorManager::GetController(IndicatorType type) {
+  const auto found = Indicators().find(type);
+  if (found == Indicators().end()) throw std::out_of_range("Indicator not added to list");
   return found->second;
 }
+void IndicatorManager::Forget() {
+  for (auto& [type, indicator] : Indicators()) indicator.state_.reset();
+}
+AT_MOMENT(Stop, IndicatorManager::Forget);
 
 }  // namespace Quillon::Indicators

@@ -6,6 +6,8 @@
 //   music.OnValueChanged.Add(*this, [this](bool on) { ... });
 //   music.SetValue(!music.Value());
 
+#include <map>
+#include <optional>
 #include <string>
 
 #include "engine/base/enum.h"
@@ -19,9 +21,9 @@ class IndicatorController {
  public:
   static constexpr int DEFAULT_STATE = 3;  // offered and on
 
-  bool Enabled() const { return (state_ & kEnabled) != 0; }  // offered on this device
+  bool Enabled() const { return (State() & kEnabled) != 0; }  // offered on this device
   void SetEnabled(bool on) { Set(kEnabled, on, OnEnabledChanged); }
-  bool Value() const { return (state_ & kValue) != 0; }  // on
+  bool Value() const { return (State() & kValue) != 0; }  // on
   void SetValue(bool on) { Set(kValue, on, OnValueChanged); }
 
   engine::Signal<bool> OnEnabledChanged, OnValueChanged;
@@ -30,14 +32,20 @@ class IndicatorController {
   friend class IndicatorManager;
   enum IndicatorSaveFlags { kEnabled = 1, kValue = 2 };
   IndicatorController(IndicatorType type, int otherwise);
+  int State() const;
   void Set(int flag, bool on, const engine::Signal<bool>& changed);
   std::string savedDataKey_;
-  int state_;
+  int otherwise_;
+  mutable std::optional<int> state_;  // read from the store when first asked for
 };
 
 class IndicatorManager {
  public:
   static IndicatorController& GetController(IndicatorType type);  // throws for a type that doesn't exist
+  static void Forget();  // the store is closed; what it says next time counts
+
+ private:
+  static std::map<IndicatorType, IndicatorController>& Indicators();
 };
 
 }  // namespace Quillon::Indicators

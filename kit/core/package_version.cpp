@@ -17,7 +17,7 @@ std::string PackageVersion::GetFormattedName() const {
       spaced += ' ';
     spaced += name[i];
   }
-  return std::string(engine::Trim(engine::Replace(spaced, "Package", "") + " Package"));
+  return std::string(engine::Trim(engine::Replace(spaced, "Package", ""))) + " Package";
 }
 
 static std::multimap<int, std::vector<PackageVersion>>& Known() {

@@ -1,5 +1,6 @@
 #include "kit/core/privacy_settings.h"
 
+#include "engine/play/stages.h"
 #include "kit/core/app_config.h"
 #include "kit/core/saved_data.h"
 
@@ -36,6 +37,13 @@ void PrivacySettings::Init() {
   if (SavedData::HasKey(AGE_PRIVACY_KEY)) user_age = SavedData::GetInt(AGE_PRIVACY_KEY, 1);
   privacySettingsInitialized = true;
 }
+
+void PrivacySettings::Forget() {
+  age_over_kids_protection_limit = consent_to_collect_data = is_privacy_settings_collected = is_privacy_init_locked = false;
+  ShowNativePrivacyPopup = allowToChangePrivacySettings = privacySettingsInitialized = false;
+  user_age = 1;
+}
+AT_MOMENT(Stop, PrivacySettings::Forget);
 
 void PrivacySettings::WaitForPrivacySettings(bool lock_privacy_init, bool auto_show_consent_popup) {
   if (privacySettingsInitialized) return engine::Log::Message("PrivacySettings.WaitForPrivacySettings: Failed to initialize.");

@@ -28,6 +28,8 @@ struct PrivacySettings {
   static void SetUserAge(int age);
   static void PrivacySettingsCollected();
 
+  static void Forget();  // back to the careful answers, as at program start
+
   static inline constinit engine::Signal<> OnWaiting;  // the ad services are asked to wait
   static inline constinit engine::Signal<> OnChanged;  // for whoever shows the settings
 };

@@ -1,5 +1,6 @@
 #include "kit/core/saved_data.h"
 
+#include "engine/play/stages.h"
 #include "kit/core/kit_settings.h"
 #include "kit/core/math_utils.h"
 #include "kit/core/store_file.h"
@@ -157,9 +158,10 @@ void SavedData::Init() {
 }
 void SavedData::Reload() {
   engine::Tasks::FinishAll();  // a save on its way belongs to the old store
-  initialized = true;
-  Open();
+  initialized = false;
+  Init();
 }
+AT_MOMENT(Stop, [] { SavedData::initialized = false; });
 
 std::string SavedData::GetString(const std::string& key, const std::string& default_val) {
   Init();
