@@ -19,4 +19,14 @@ bool ReadTableText(std::string_view type, const std::string& name, Json& out) {
   return false;
 }
 
+namespace {
+std::map<std::string, TableTypes::Load, std::less<>>& KnownTables() {
+  static auto* known = new std::map<std::string, TableTypes::Load, std::less<>>;
+  return *known;
+}
+}  // namespace
+
+bool TableTypes::Add(std::string_view type, Load load) { return KnownTables().emplace(type, load).second; }
+const std::map<std::string, TableTypes::Load, std::less<>>& TableTypes::All() { return KnownTables(); }
+
 }  // namespace engine

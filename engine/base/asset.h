@@ -58,16 +58,27 @@ struct JsonForm<Asset<T>> {
 // Reads content/tables/<type>/<name>.json; none and a log line when it is missing or damaged.
 bool ReadTableText(std::string_view type, const std::string& name, Json& out);
 
+// Every type of table that the program can use, for the check of all content.
+struct TableTypes {
+  using Load = bool (*)(const std::string& name);
+  static bool Add(std::string_view type, Load load);
+  static const std::map<std::string, Load, std::less<>>& All();
+};
+
 template <class T>
 struct TableRecord : T {
   static std::shared_ptr<const TableRecord> Load(const std::string& name) {
+    static_cast<void>(&isKnown);  // used here, it exists from program start on
     Json json;
     if (!ReadTableText(TypeName<T>(), name, json)) return nullptr;
     auto table = std::make_shared<TableRecord>();
-    ReadContext context;
+    FileContext context("tables/" + std::string(TypeName<T>()) + "/" + name + ".json");
     ReadJson(json, static_cast<T&>(*table), context);
     return table;
   }
+
+ private:
+  static inline const bool isKnown = TableTypes::Add(TypeName<T>(), [](const std::string& name) { return Load(name) != nullptr; });
 };
 template <class T>
 using Table = Asset<TableRecord<T>>;

@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "engine/base/log.h"
+
 namespace engine {
 
 Json ParseJson(std::string_view text, std::string* problem) {
@@ -22,6 +24,19 @@ double ShortestDouble(float value) {
   double exact = value;
   std::from_chars(digits, end, exact);
   return exact;
+}
+
+std::string ReadContext::Where() const {
+  std::string place;
+  for (const std::string& part : where) place += (part.starts_with('[') ? "" : ".") + part;
+  return place;
+}
+
+void FileContext::Problem(const std::string& text) { Log::Error(text, where.empty() ? file_ : file_ + ": " + Where().substr(1)); }
+
+void ReportUnknownFields(const Json& in, const std::vector<std::string_view>& known, ReadContext& context) {
+  for (auto& [name, value] : in.items())
+    if (std::find(known.begin(), known.end(), name) == known.end()) context.UnknownField(name);
 }
 
 }  // namespace engine

@@ -25,9 +25,23 @@ using Json = nlohmann::ordered_json;
 class ReadContext {
  public:
   virtual ~ReadContext() = default;
-  // One problem; `where_` names the field that was being read.
+  // One problem; `where` names the field that was being read.
   virtual void Problem(const std::string& text) {}
   std::vector<std::string> where;
+  std::string Where() const;  // ".clips[2].name"
+  // In content an unknown field is a typing error; in saves it comes from another version.
+  virtual bool WantsUnknownFields() const { return false; }
+  virtual void UnknownField(const std::string& name) { Problem("there is no field \"" + name + "\""); }
+};
+// Content that people write: problems are logged with file and field.
+class FileContext : public ReadContext {
+ public:
+  explicit FileContext(std::string file) : file_(std::move(file)) {}
+  void Problem(const std::string& text) override;
+  bool WantsUnknownFields() const override { return true; }
+
+ private:
+  std::string file_;
 };
 
 // How one type is written and read. Specialise it for a type of your own; described types have it already.
@@ -61,6 +75,8 @@ bool FromJsonText(std::string_view text, T& record) {
   return true;
 }
 
+void ReportUnknownFields(const Json& in, const std::vector<std::string_view>& known, ReadContext& context);
+
 // Reads every described field that `in` has; aliases name fields of older data.
 template <Described T>
 void ReadFields(const Json& in, T& target, ReadContext& context) {
@@ -76,6 +92,12 @@ void ReadFields(const Json& in, T& target, ReadContext& context) {
     ReadJson(*at, field, context);
     context.where.pop_back();
   });
+  if (!context.WantsUnknownFields()) return;
+  std::vector<std::string_view> known;
+  T::EachField(target, [&](const char* name, const auto&) { known.push_back(name); });
+  if constexpr (requires { T::fieldAliases; })
+    for (auto& alias : T::fieldAliases) known.push_back(alias.first);
+  ReportUnknownFields(in, known, context);
 }
 
 template <Described T>

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "engine/base/asset.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/play/stage_list.h"
@@ -47,15 +48,26 @@ int CheckTemplates() {
   return static_cast<int>(names.size());
 }
 
+int CheckTables() {
+  const auto names = NamesIn("tables");
+  for (const std::string& name : names) {
+    const auto slash = name.find('/');
+    const auto type = TableTypes::All().find(name.substr(0, slash));
+    if (slash == name.npos || type == TableTypes::All().end()) Log::Error("nothing in the program reads this table", "tables/" + name + ".json");
+    else type->second(name.substr(slash + 1));
+  }
+  return static_cast<int>(names.size());
+}
+
 }  // namespace
 
 int CheckContent(ProgramOptions options) {
   Files::SetFolders(options.data, options.content);
   const int before = Log::ErrorCount();
-  const int scenes = CheckScenes(), templates = CheckTemplates();
+  const int scenes = CheckScenes(), templates = CheckTemplates(), tables = CheckTables();
   StageList::RunContentChecks();
   const int problems = Log::ErrorCount() - before;
-  std::printf("%d scenes, %d templates: ", scenes, templates);
+  std::printf("%d scenes, %d templates, %d tables: ", scenes, templates, tables);
   if (problems == 0) std::puts("all is well");
   else std::printf("%d problem%s\n", problems, problems == 1 ? "" : "s");
   return problems == 0 ? 0 : 1;

@@ -15,7 +15,7 @@ Vec2 MiddleOf(const Rectangle& element) {
   const auto corners = element.WorldCorners();
   const Vec3 middle = (corners[0] + corners[2]) * 0.5f;
   const Canvas* canvas = element.object().GetInParents<Canvas>();
-  return canvas && canvas->place == CanvasPlace::World ? Vec2(Camera::Main()->WorldToScreen(middle)) : Vec2(middle);
+  return canvas && canvas->IsInWorld() ? Vec2(Camera::Main()->WorldToScreen(middle)) : Vec2(middle);
 }
 
 Vec3 MiddleOf(const Object& object) {

@@ -13,9 +13,7 @@ class ObjectContext : public ReadContext {
  public:
   ObjectContext(const std::string& file, const Object& object) : file_(file), object_(object) {}
   void Problem(const std::string& text) override {
-    std::string place = file_ + ": " + SceneCore::PathOf(object_);
-    for (const std::string& part : where) place += (part.starts_with('[') ? "" : ".") + part;
-    Log::Error(text, place);
+    Log::Error(text, file_ + ": " + SceneCore::PathOf(object_) + Where());
   }
 
  private:
@@ -41,9 +39,7 @@ class PartReader : public ContentReader {
       : file_(file), component_(component), fields_(fields) {}
 
   void Problem(const std::string& text) override {
-    std::string place = file_ + ": " + SceneCore::PathOf(component_.object()) + " " + component_.Type().name;
-    for (const std::string& part : where) place += (part.starts_with('[') ? "" : ".") + part;
-    Log::Error(text, place);
+    Log::Error(text, file_ + ": " + SceneCore::PathOf(component_.object()) + " " + component_.Type().name + Where());
   }
   Component& Owner() override { return component_; }
   const Json& Fields() override { return fields_; }

@@ -77,15 +77,10 @@ struct BoundCalls {
 class ContentReader : public ReadContext {
  public:
   template <Described T>
-  void ReadFields(T& target) {
-    engine::ReadFields(Fields(), target, *this);
-    for (auto& [key, value] : Fields().items()) {
-      bool known = key == "enabled" || key == "type";
-      T::EachField(target, [&](const char* name, const auto&) { known |= key == name; });
-      if constexpr (requires { T::fieldAliases; })
-        for (auto& [old, now] : T::fieldAliases) known |= key == old;
-      if (!known) Problem("there is no field \"" + key + "\"");
-    }
+  void ReadFields(T& target) { engine::ReadFields(Fields(), target, *this); }
+  bool WantsUnknownFields() const override { return true; }
+  void UnknownField(const std::string& name) override {
+    if (!where.empty() || (name != "enabled" && name != "type")) ReadContext::UnknownField(name);
   }
 
   // The object that a path names; an unknown one is reported and gives none.

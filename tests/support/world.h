@@ -18,10 +18,8 @@ class World : public testing::Test {
       if (line.kind == LogKind::Error || line.kind == LogKind::Exception) problems.push_back(line.place + ": " + line.text);
     });
   }
-  ~World() override {
-    MainLoop::Stop();
-    std::filesystem::remove_all(folder);
-  }
+  void TearDown() override { MainLoop::Stop(); }  // while all that a test's hooks use is there; but its locals are gone
+  ~World() override { std::filesystem::remove_all(folder); }
 
   // A file below the content folder, before the program starts or while it runs.
   void Write(const std::string& file, const std::string& text) { Files::Write(folder / "content" / file, text); }

@@ -11,6 +11,7 @@ class Life : public World {
     Start();
     told.clear();
   }
+  int frames = 0;
 };
 
 TEST_F(Life, HooksRunInTheirOrderAndTheFirstRunComesBeforeTheFirstFrameStep) {
@@ -114,7 +115,6 @@ TEST_F(Life, ActivationInsideActivationRunsNothingTwice) {
 }
 
 TEST_F(Life, AnExceptionIsLoggedWithItsPlaceAndEverythingElseGoesOn) {
-  int frames = 0;
   Teller& bad = MakeTeller("bad", nullptr, [](Teller& t, const std::string& hook) {
     if (hook == "enabled" || hook == "frame") t.other->SetActive(true);
   });
