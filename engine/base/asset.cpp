@@ -5,6 +5,8 @@
 
 namespace engine {
 
+void FileContext::Problem(const std::string& text) { Log::Error(text, where.empty() ? file_ : file_ + ": " + Where().substr(1)); }
+
 bool ReadTableText(std::string_view type, const std::string& name, Json& out) {
   const auto file = Files::Shipped() / "tables" / type / (name + ".json");
   const auto text = Files::Read(file);

@@ -2,8 +2,6 @@
 
 #include <charconv>
 
-#include "engine/base/log.h"
-
 namespace engine {
 
 Json ParseJson(std::string_view text, std::string* problem) {
@@ -31,8 +29,6 @@ std::string ReadContext::Where() const {
   for (const std::string& part : where) place += (part.starts_with('[') ? "" : ".") + part;
   return place;
 }
-
-void FileContext::Problem(const std::string& text) { Log::Error(text, where.empty() ? file_ : file_ + ": " + Where().substr(1)); }
 
 void ReportUnknownFields(const Json& in, const std::vector<std::string_view>& known, ReadContext& context) {
   for (auto& [name, value] : in.items())

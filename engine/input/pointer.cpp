@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// What a component must override to count as the one that an event is for.
+// Hooks that make a component the one an event is for.
 constexpr unsigned kPress = Component::kPointerDown | Component::kPointerUp;
 constexpr unsigned kAnyDrag =
     Component::kPotentialDrag | Component::kBeginDrag | Component::kDrag | Component::kEndDrag;
@@ -48,7 +48,7 @@ void Send(const Ref<Object>& to, unsigned bit, Hook hook, PointerEvent& event, b
 // One finger, or the mouse: a press from down to up, and what it hovers over.
 class Finger {
  public:
-  explicit Finger(int number) : number_(number) { event.id = number == 0 ? -1 : number; }
+  explicit Finger(int number) { event.id = number == 0 ? -1 : number; }
 
   void Take(const DeviceEvent& device) {
     switch (device.kind) {
@@ -84,8 +84,6 @@ class Finger {
     Enter({});
   }
 
-  bool IsDown() const { return down_; }
-  int Number() const { return number_; }
   PointerEvent event;
 
  private:
@@ -173,7 +171,6 @@ class Finger {
     Send(entered_, Component::kPointerEnter, &Component::OnPointerEnter, event);
   }
 
-  int number_;
   bool down_ = false, present_ = false;
   Vec2 delivered_{0, 0}, looked_{-1, -1};
   Ref<Object> click_, entered_;

@@ -4,8 +4,9 @@
 // Per press: down, potential drag, begin drag, drag, end drag, up, click; enter and exit go on while a button is
 // held. The topmost interface element wins and covers the world; then the nearest world shape among the layers
 // that its camera draws and lets touch, then drawing order. An event climbs to the nearest object that handles it,
-// and all handlers of that object get it. Up always goes to the object that got the down. A click needs both on the
-// same object and no scroll view that took the drag over.
+// and all handlers of that object get it. Up always goes to the object that got the down, wherever it happens; when that
+// object hides or the window loses the focus, the press ends there and then. A click needs both on the same object and
+// nobody else who took the drag over.
 
 #include <vector>
 
@@ -39,12 +40,13 @@ struct Touch {
 };
 
 struct Pointer {
-  static const std::vector<Touch>& Touches();      // fingers on the screen; the held mouse button counts as one
-  static int TouchCount();
+  // Fingers on the screen, then those lifted in this frame. The held mouse button counts as one.
+  static const std::vector<Touch>& Touches();
+  static int TouchCount();                         // of those on the screen
   static bool IsDown();                            // the mouse button or any finger
   static Vec2 Position();
   static const PointerEvent& Event(int id = -1);   // made when missing
-  static bool IsOverInterface();                   // the pointer is over an element of a canvas
+  static bool IsOverInterface();                   // the pointer is over an element of a screen canvas
   static Object* Over();                           // what it entered last
 };
 

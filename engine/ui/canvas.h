@@ -49,6 +49,7 @@ class RectangleMask : public Component {
 class SafeArea : public Component {
  public:
   FIELDS()
+  void OnEnabled() override { OnFrame(); }
   void OnFrame() override;
 };
 

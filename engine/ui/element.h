@@ -29,6 +29,9 @@ struct ElementParts {
   std::uintptr_t seen_ = 0;
 };
 
+// Destroyed objects stay in the tree to the end of the frame, but take no room any more.
+inline bool TakesPart(const Object& element) { return element.IsActive() && element.IsAlive(); }
+
 // A part that is switched off does not count. Hidden elements can be laid out too, so being shown is not asked here.
 template <class T>
 T* IfOn(T* part) {

@@ -77,7 +77,7 @@ class Arranger {
     if (const AspectFitter* fitter = IfOn(parts.fitter))
       to.Add(Vec2(static_cast<float>(fitter->mode), fitter->aspect));
     for (int i = 0; i < object.ChildCount(); ++i)
-      if (Object& child = object.Child(i); child.IsActive()) Describe(child, to);
+      if (Object& child = object.Child(i); TakesPart(child)) Describe(child, to);
     to.Add(std::uint64_t{1});  // the end of the children
   }
 
@@ -89,7 +89,7 @@ class Arranger {
     const Layout* layout = IfOn(parts.layout);
     if (layout) GiveSizes(object, *layout);
     for (int i = 0; i < object.ChildCount(); ++i)
-      if (Object& child = object.Child(i); child.IsActive()) Place(child);
+      if (Object& child = object.Child(i); TakesPart(child)) Place(child);
     if (layout) TakeSize(rectangle, *layout, Line(object, *layout), parts.graphics);
   }
 
@@ -116,7 +116,7 @@ class Arranger {
   void GiveSizes(Object& object, const Layout& layout) {
     const Vec2 inner = object.Rectangle()->Local().Size() - Padding(layout);
     for (int i = 0; i < object.ChildCount(); ++i) {
-      if (!object.Child(i).IsActive()) continue;
+      if (!TakesPart(object.Child(i))) continue;
       ElementParts::Of(object.Child(i));
       Rectangle& child = *object.Child(i).Rectangle();
       child.anchorMin = child.anchorMax = {0, 1};
@@ -186,7 +186,7 @@ class Arranger {
   template <class Do>
   static void EachChild(Object& object, Do&& work) {
     for (int i = 0; i < object.ChildCount(); ++i)
-      if (object.Child(i).IsActive()) work(*object.Child(i).Rectangle());
+      if (TakesPart(object.Child(i))) work(*object.Child(i).Rectangle());
   }
 
   bool resized_ = false;

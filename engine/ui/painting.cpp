@@ -84,7 +84,7 @@ class CanvasPainter {
     const bool masked = IfOn(parts.mask);
     if (masked) PushMask(object, list);
     for (int i = 0; i < object.ChildCount(); ++i)
-      if (Object& child = object.Child(i); child.IsActive()) Draw(child, around, list);
+      if (Object& child = object.Child(i); TakesPart(child)) Draw(child, around, list);
     if (masked) list.PopClip();
   }
 };

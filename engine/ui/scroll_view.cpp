@@ -18,6 +18,12 @@ float Stretched(float over, float length) {
   return length <= 0 ? 0 : (1 - 1 / (std::abs(over) * kPull / length + 1)) * length * Sign(over);
 }
 
+// The pull that stretches so far: content caught on its way back stays under the finger.
+float PullFor(float over, float length) {
+  const float part = std::min(std::abs(over) / std::max(length, 0.001f), 0.95f);
+  return part / (1 - part) * length / kPull * Sign(over);
+}
+
 // A spring that comes to rest without swinging, solved exactly: right for a frame of any length.
 void Spring(float& away, float& speed, float seconds) {
   const float push = speed + kSpring * away, left = std::exp(-kSpring * seconds);
@@ -90,8 +96,11 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
     return;
   }
   event.clickable = false;
-  dragging_ = content && content->Parent() && PlaceOn(*content->Parent(), event.pressPosition, grabbed_);
-  if (dragging_) started_ = content->Rectangle()->position;
+  Boxes boxes;
+  dragging_ = Measure(boxes) && PlaceOn(*content->Parent(), event.pressPosition, grabbed_);
+  if (!dragging_) return;
+  const Vec2 over = boxes.Over(), view = boxes.view.Size();
+  started_ = content->Rectangle()->position - over + Vec2(PullFor(over.x, view.x), PullFor(over.y, view.y));
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {

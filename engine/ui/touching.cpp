@@ -34,7 +34,7 @@ Object* Topmost(Object& object, Surroundings around, const Ray& ray, bool root =
   around.Enter(IfOn(parts.group));
   if (!IfOn(parts.mask) || Covers(object, ray))
     for (int i = object.ChildCount() - 1; i >= 0; --i)
-      if (Object& child = object.Child(i); child.IsActive())
+      if (Object& child = object.Child(i); TakesPart(child))
         if (Object* hit = Topmost(child, around, ray)) return hit;
   if (!around.catchesHits) return nullptr;
   for (const Graphic* graphic : parts.graphics)

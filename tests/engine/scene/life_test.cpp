@@ -118,7 +118,9 @@ TEST_F(Life, AnExceptionIsLoggedWithItsPlaceAndEverythingElseGoesOn) {
   Teller& bad = MakeTeller("bad", nullptr, [](Teller& t, const std::string& hook) {
     if (hook == "enabled" || hook == "frame") t.other->SetActive(true);
   });
-  MakeTeller("good", &bad.object(), [&](Teller&, const std::string& hook) { frames += hook == "frame"; });
+  MakeTeller("good", &bad.object(), [&](Teller&, const std::string& hook) {
+    if (hook == "frame") ++frames;  // the last hooks run when it is gone
+  });
   Frames(3);
   EXPECT_EQ(frames, 3);
   ASSERT_EQ(problems.size(), 4u);

@@ -102,9 +102,12 @@ TEST_F(LayoutTest, ContentGivesItsSizeToWhatHoldsIt) {
   ExpectBox(last, On(list).min.x, On(list).min.y, On(list).min.x + 50, On(list).min.y + 20);
 
   list.object().SetActive(false);  // sizes are known before something is shown
-  Element({100, 30}, &list.object());
+  Rectangle& later = Element({100, 30}, &list.object());
   Canvas::LayOutNow(last.object());
   EXPECT_EQ(list.size, Vec2(170, 130));
+  line.object().Destroy();
+  Canvas::LayOutNow(later.object());
+  EXPECT_EQ(list.size, Vec2(100, 50)) << "what was destroyed takes no room any more";
 }
 
 TEST_F(LayoutTest, AspectFittersKeepTheShape) {

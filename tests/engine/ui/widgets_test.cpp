@@ -98,6 +98,13 @@ TEST_F(WidgetsTest, AListFollowsTheFingerGlidesOnAndStopsAtItsEnd) {
   scrolled = 0;
   Frames(10);
   EXPECT_EQ(scrolled, 0);
+
+  list.content->Rectangle()->SetPosition({0, -200});  // caught while it springs back
+  Press({500, 500});
+  const float caught = list.content->Rectangle()->position.y;
+  Move({500, 511});
+  EXPECT_NEAR(list.content->Rectangle()->position.y, caught, 15);
+  Lift({500, 511});
 }
 
 TEST_F(WidgetsTest, AListThatIsNotElasticStaysWithinItsEnds) {
