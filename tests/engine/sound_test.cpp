@@ -103,6 +103,22 @@ TEST_F(Sound, WhatIsHeardFollowsTheSource) {
   EXPECT_NEAR(Heard(), 0, 0.001f);
 }
 
+TEST_F(Sound, PositionedSourcesFadeWithTheDistanceToTheCamera) {
+  ASSERT_TRUE(Output::OpenForRendering(kRate));
+  Object& camera = Object::Create("camera");
+  camera.Add<Camera>();
+  AudioSource& source = Source("short");
+  source.loop = source.spatial = true;
+  source.minDistance = 2, source.maxDistance = 12;
+  source.Play();
+  for (const auto& [distance, volume] : std::map<float, float>{{1, 1}, {7, 0.5f}, {13, 0}}) {
+    source.object().SetPosition({0, 0, distance});
+    EXPECT_NEAR(Heard(), volume, 0.05f) << "at " << distance;
+  }
+  source.rolloff.keys = {{0, 0.25f}, {1, 0.25f}};
+  EXPECT_NEAR(Heard(), 0.25f, 0.03f) << "an authored curve";
+}
+
 TEST_F(Sound, OneShotsFollowTheirSourcesVolumeWhileTheyPlay) {
   ASSERT_TRUE(Output::OpenForRendering(kRate));
   AudioSource& source = Source("long");
