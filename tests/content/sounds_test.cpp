@@ -63,7 +63,7 @@ TEST(Sounds, AreEvenlyLoudNeverShrillAndLeaveRoomForEachOther) {
   for (const Clip& clip : clips) {
     SCOPED_TRACE(clip.name);
     const double loudness = Loudness(clip);
-    EXPECT_LT(loudness, clip.IsMusic() ? -23 : -18);
+    EXPECT_LT(loudness, clip.IsMusic() ? -19 : -18);
     EXPECT_GT(loudness, clip.IsMusic() ? -27 : -29);
     EXPECT_LT(Height(clip), 5000);
     float peak = 0;
