@@ -37,8 +37,8 @@ double Loudness(Clip clip) {
   clip.wave.resize(clip.wave.size() + rate * channels / 2);
   for (std::size_t at = 0, piece = rate / 50; at + piece <= clip.wave.size() / channels; at += piece) {
     ebur128_add_frames_float(meter, clip.wave.data() + at * channels, piece);
-    double now = 0;
-    ebur128_loudness_momentary(meter, &now);
+    double now = -HUGE_VAL;
+    if (!clip.IsMusic()) ebur128_loudness_momentary(meter, &now);
     loudest = std::max(loudest, now);
   }
   if (clip.IsMusic()) ebur128_loudness_global(meter, &loudest);
