@@ -7,7 +7,10 @@ namespace {
 class PhysicsTest : public World {
  protected:
   PhysicsTest() { Start(); }
-  void TearDown() override { EXPECT_EQ(problems, std::vector<std::string>{}); }
+  void TearDown() override {
+    World::TearDown();
+    EXPECT_EQ(problems, std::vector<std::string>{});
+  }
   static Collider& Box(const std::string& name, Vec3 at, Vec3 size, bool trigger = false) {
     Object& object = Object::Create(name);
     object.SetPosition(at);
