@@ -1,3 +1,4 @@
+#include "engine/draw/camera.h"
 #include "engine/draw/draw_list.h"
 #include "engine/scene/registry.h"
 #include "engine/ui/widgets.h"
@@ -5,6 +6,7 @@
 namespace engine {
 
 REGISTER_COMPONENT(Image).Operation("SetNativeSize", &Image::SetNativeSize);
+REGISTER_COMPONENT(CurtainHole);
 REGISTER_COMPONENT(RawImage);
 
 namespace {
@@ -102,6 +104,26 @@ void Image::DrawSliced(DrawList& list, const Sprite& shown) {
       Quad(list, shown.texture, where, PictureOf(shown.uv, {parts[x].x, parts[y].y}, {parts[x + 1].x, parts[y + 1].y}),
            ShownColor());
     }
+}
+
+// The picture lets see through where it is; plain pieces to its sides cover the rest of the window.
+void CurtainHole::Build(DrawList& list) {
+  const Box2 area = Area();
+  const Vec2 window = Screen::Size();
+  const auto corners = object().Rectangle()->WorldCorners();
+  const Vec2 low = glm::clamp(Vec2(corners[0]), Vec2(0), window), high = glm::clamp(Vec2(corners[2]), Vec2(0), window);
+  const auto cover = [&](Vec2 min, Vec2 max) {
+    const Vec3 piece[4] = {{min, 0}, {min.x, max.y, 0}, {max, 0}, {max.x, min.y, 0}};
+    list.Quad(Texture::White(), piece, {{0, 0}, {1, 1}}, ShownColor());
+  };
+  cover({0, 0}, {low.x, window.y});
+  cover({high.x, 0}, window);
+  cover({low.x, 0}, {high.x, low.y});
+  cover({low.x, high.y}, {high.x, window.y});
+  if (!sprite) return;
+  list.SetMaterial({.hole = true});
+  Quad(list, sprite->texture, area, sprite->uv, ShownColor());
+  list.SetMaterial({});
 }
 
 void RawImage::Build(DrawList& list) {

@@ -34,6 +34,14 @@ class Image : public Graphic {
   void DrawSliced(DrawList& list, const Sprite& shown);
 };
 
+// A curtain over the whole window, with a hole in the shape of its picture: scaled down to nothing it closes, scaled up beyond
+// the window's edges it opens.
+class CurtainHole : public Image {
+ public:
+  MORE_FIELDS(Image)
+  void Build(DrawList& list) override;
+};
+
 // A texture made at run time: a video, a render texture, a download.
 class RawImage : public Graphic {
  public:
