@@ -29,6 +29,7 @@ class Image : public Graphic {
   Vec2 PreferredSize() const override;
 
  private:
+  Box2 FilledPart() const;
   void DrawFilled(DrawList& list, const std::shared_ptr<Texture>& texture, const Box2& area, const Box2& uv);
   void DrawSector(DrawList& list, const std::shared_ptr<Texture>& texture, const Box2& area, const Box2& uv, float part);
   void DrawSliced(DrawList& list, const Sprite& shown);
