@@ -17,10 +17,11 @@ std::string With(const std::string& text, const std::string& stage) {
   return stage.empty() ? text : Replaced(text, kStage, stage);
 }
 
-// For how many rigs the file speaks; 0 = not for this one. Without a list it speaks for the rig it is named after.
+// For how many rigs the file speaks; 0 = not for this one. Without a list it speaks for the rig it is named after:
+// bath.json for room/bath.
 int ReachOf(const Json& json, const std::string& file, const std::string& rig) {
   const auto list = json.find("for");
-  if (list == json.end() || !list->is_array()) return file.substr(0, file.find('.')) == rig ? 1 : 0;
+  if (list == json.end() || !list->is_array()) return file.substr(0, file.find('.')) == rig.substr(rig.rfind('/') + 1) ? 1 : 0;
   const bool found = std::any_of(list->begin(), list->end(), [&](const Json& one) { return one == Json(rig); });
   return found ? static_cast<int>(list->size()) : 0;
 }

@@ -1,0 +1,141 @@
+// Skeletons on objects, inside the running frame loop.
+
+#include "engine/skeleton/skeleton_player.h"
+
+#include "engine/draw/recording.h"
+#include "small_rig.h"
+#include "support/world.h"
+
+using namespace engine;
+
+namespace {
+
+class Players : public World {
+ protected:
+  Players() { Start(); }
+  WorldSkeleton& MakePet(const std::string& name, const std::string& animation = "nod") {
+    auto& pet = Object::Create(name).Add<WorldSkeleton>();
+    pet.skeleton = Asset<SkeletonData>(rig);
+    pet.animation = animation;
+    return pet;
+  }
+  static Vec3 Head(WorldSkeleton& pet) { return pet.object().ToWorld({pet.Pose().BonePosition(3), 0}); }
+
+  std::shared_ptr<const Rig> rig = RigWith(R"({ "animations": {
+    "nod": { "loop": true, "length": 1, "swings": { "head": { "move": [0, 30] } } },
+    "high": { "length": 0.05, "keys": [ { "body": [0, -50] } ] } } })");
+};
+
+void ExpectNear(Vec3 a, Vec3 b) { EXPECT_LT(glm::distance(a, b), 1e-4f) << a.x << " " << a.y << ", not " << b.x << " " << b.y; }
+
+}  // namespace
+
+TEST_F(Players, CallbacksMayHideAndDestroySkeletonsWhileTheyAdvance) {
+  WorldSkeleton &first = MakePet("first"), &second = MakePet("second"), &third = MakePet("third");
+  int completions = 0;
+  first.State().Set(0, "high", false)->onComplete.Add(Program(), [&](TrackEntry&) {
+    ++completions;
+    second.object().SetActive(false);
+    third.object().DestroyNow();
+    first.object().DestroyNow();
+  });
+  const Entry hidden = second.State().Current(0);
+  Frames(10);
+  EXPECT_EQ(completions, 1);
+  const float stood = hidden->trackTime;
+  Frames(5);
+  EXPECT_EQ(hidden->trackTime, stood) << "hidden objects don't advance";
+  EXPECT_TRUE(problems.empty()) << problems[0];
+}
+
+TEST_F(Players, NoFrameShowsASkeletonThatWasPutToRestInBetween) {
+  WorldSkeleton& pet = MakePet("pet", "high");
+  struct Changer : Component {
+    void OnFrame() override { Get<WorldSkeleton>()->Pose().ToSetupPose(); }
+  };
+  pet.object().Add<Changer>();
+  Frames(3);
+  EXPECT_NEAR(Head(pet).y, 2.0f, 1e-3f);
+}
+
+TEST_F(Players, FollowersKeepToTheirBoneAlsoOnAMirroredPetAndOnOneThatFollowsItself) {
+  WorldSkeleton &bed = MakePet("bed"), &pet = MakePet("pet");
+  pet.object().SetLocalScale({-1, 1, 1});
+  const auto follow = [](Object& who, WorldSkeleton& whom) -> BoneFollower& {
+    auto& follower = who.Add<BoneFollower>();
+    follower.skeleton = &whom;
+    follower.followRotation = false;
+    follower.SetBone("head");
+    return follower;
+  };
+  Object& hat = Object::Create("hat");
+  BoneFollower& onHead = follow(hat, pet);  // comes first, though its pet has yet to follow the bed
+  follow(pet.object(), bed);
+  for (int i = 0; i < 5; ++i) {
+    Frames();
+    ExpectNear(pet.object().Position(), Head(bed));
+    ExpectNear(hat.Position(), Head(pet));
+  }
+  onHead.SetEnabled(false);
+  const Vec3 stays = hat.Position();
+  Frames(5);
+  ExpectNear(hat.Position(), stays);
+}
+
+TEST_F(Players, AnObjectDrivesABoneForAsLongAsItIsAskedTo) {
+  WorldSkeleton& pet = MakePet("pet", "");
+  Object& hand = Object::Create("hand");
+  hand.SetPosition({3, 2, 0});
+  auto& holds = hand.Add<BoneOverride>();
+  holds.skeleton = &pet;
+  holds.bone = "head";
+  Frames(2);
+  ExpectNear(Head(pet), {3, 2, 0});
+  const Vec2 eye = pet.Pose().BonePosition(pet.Pose().FindBone("eye-near"));
+  EXPECT_NEAR(eye.y, 2.55f, 0.01f) << "what hangs on the bone comes along";
+  holds.SetEnabled(false);
+  Frames(2);
+  ExpectNear(Head(pet), {0.42f, 1.5f, 0});
+}
+
+TEST_F(Players, EyesTurnTowardsTheirTargetAndBack) {
+  WorldSkeleton& pet = MakePet("pet", "");
+  auto& look = pet.object().Add<EyeLook>();
+  look.skeleton = &pet;
+  Frames(2);
+  const int bone = pet.Pose().FindBone("eye-near");
+  const Vec2 rest = pet.Pose().BonePosition(bone);
+  Object& ball = Object::Create("ball");
+  ball.SetPosition({5, rest.y, 0});
+  look.target = &ball;
+  Frames(60);
+  EXPECT_NEAR(pet.Pose().BonePosition(bone).x, rest.x + 0.04f, 0.003f);
+  look.target = nullptr;
+  Frames(60);
+  EXPECT_NEAR(pet.Pose().BonePosition(bone).x, rest.x, 0.001f);
+}
+
+TEST_F(Players, PartsDrawnElsewhereAreLeftOutOfTheRest) {
+  WorldSkeleton& pet = MakePet("pet");
+  auto skin = std::make_shared<SkinData>(*rig->FindSkin("plain"));
+  skin->textures = {Texture::White()};
+  pet.Pose().SetSkin(skin);
+  Frames();
+  const auto corners = [](Renderer& renderer) {
+    DrawList list;
+    list.state().Begin({100, 100});
+    list.state().SetView(glm::orthoLH_NO(-9.0f, 9.0f, -9.0f, 9.0f, -9.0f, 9.0f), 0.01f, 0);
+    renderer.Draw(list);
+    return list.state().vertices.size();
+  };
+  EXPECT_EQ(corners(pet), 12u);
+  auto& head = Object::Create("head in front").Add<SkeletonParts>();
+  head.SetEnabled(false);
+  head.skeleton = &pet;
+  head.bones = {"head"};
+  head.SetEnabled(true);
+  EXPECT_EQ(corners(head), 4u);
+  EXPECT_EQ(corners(pet), 8u);
+  head.SetEnabled(false);
+  EXPECT_EQ(corners(pet), 12u);
+}
