@@ -10,13 +10,10 @@
 namespace forge {
 namespace {
 
-constexpr int kLargest = 4096;  // what every graphics card takes
-constexpr int kGap = 6;         // with the clear margins enough for pets shown at a quarter of their size
-constexpr int kStep = 32;       // sides that can be halved five times without a rest
+constexpr int kLargest = 4096;   // what every graphics card takes
+constexpr int kStep = 8;         // sides that can be halved three times without a rest
 
-int RoundUp(int length) {
-  return (length + kStep - 1) / kStep * kStep;
-}
+int RoundUp(int length) { return (length + kStep - 1) / kStep * kStep; }
 
 }  // namespace
 
@@ -24,12 +21,10 @@ int RoundUp(int length) {
 bool Atlas::Lay(int width, int height, int page) {
   std::vector<stbrp_rect> rects;
   for (std::size_t i = 0; i < spots_.size(); ++i)
-    if (spots_[i].page < 0 && spots_[i].width)
-      rects.push_back({int(i), spots_[i].width + kGap, spots_[i].height + kGap, 0, 0, 0});
-  std::vector<stbrp_node> nodes(width + kGap);
+    if (spots_[i].page < 0 && spots_[i].width) rects.push_back({int(i), spots_[i].width + gap_, spots_[i].height + gap_, 0, 0, 0});
+  std::vector<stbrp_node> nodes(width + gap_);
   stbrp_context context;
-  stbrp_init_target(&context, width + kGap, height + kGap, nodes.data(),
-                    int(nodes.size()));  // no gap at the far edges
+  stbrp_init_target(&context, width + gap_, height + gap_, nodes.data(), int(nodes.size()));  // no gap at the far edges
   const bool all = stbrp_pack_rects(&context, rects.data(), int(rects.size()));
   if (!all && (width < kLargest || height < kLargest)) return false;
   for (const stbrp_rect& rect : rects)
@@ -37,24 +32,25 @@ bool Atlas::Lay(int width, int height, int page) {
   return all;
 }
 
-Atlas::Atlas(const std::vector<Stamp>& stamps) {
+// With their clear margins, pictures of halved pages are far enough apart to be shown at a quarter of their size.
+Atlas::Atlas(const std::vector<Stamp>& stamps, bool mipmaps) : gap_(mipmaps ? 4 : 0) {
   double area = 0;
   int widest = 0, highest = 0;
   for (const Stamp& stamp : stamps) {
     const int width = stamp.pixels.width, height = stamp.pixels.height;
     spots_.push_back({-1, 0, 0, stamp.left, stamp.top, width, height});
-    area += double(width + kGap) * (height + kGap);
+    area += double(width + gap_) * (height + gap_);
     widest = std::max(widest, width), highest = std::max(highest, height);
   }
   if (!widest) return;
 
-  // The smallest sheet of a few shapes. Heights grow slowly until everything fits.
+  // The smallest page among many shapes: for each width the lowest that holds everything.
   struct Shape {
     int width = kLargest, height = kLargest;
   } best;
   const std::vector<Spot> none = spots_;
-  for (const double ratio : {0.5, 0.7, 1.0, 1.4, 2.0}) {
-    const int width = std::min(kLargest, RoundUp(std::max(widest, int(std::sqrt(area * ratio)))));
+  const int narrowest = RoundUp(std::max(widest, int(std::sqrt(area / 3)))), broadest = RoundUp(std::max(widest, int(std::sqrt(area * 3))));
+  for (int width = narrowest; width <= std::min(broadest, kLargest); width += 2 * kStep)
     for (int height = RoundUp(std::max(highest, int(area / width))); height <= kLargest; height += kStep) {
       if (double(width) * height >= double(best.width) * best.height) break;
       spots_ = none;
@@ -62,7 +58,6 @@ Atlas::Atlas(const std::vector<Stamp>& stamps) {
       best = {width, height};
       break;
     }
-  }
   spots_ = none;
   for (int page = 0; !Lay(best.width, best.height, page); ++page) {
   }

@@ -11,7 +11,8 @@ namespace forge {
 
 class Atlas {
  public:
-  explicit Atlas(const std::vector<Stamp>& stamps);
+  // `mipmaps`: the pages are halved again and again, so their pictures stand further apart.
+  Atlas(const std::vector<Stamp>& stamps, bool mipmaps);
   std::vector<engine::Pixels> pages;
 
   // Where the picture lies in its page and in the drawing, y up; with a box, exactly that part of it.
@@ -22,6 +23,7 @@ class Atlas {
     int page = -1, x = 0, y = 0, left = 0, top = 0, width = 0, height = 0;
   };
   bool Lay(int width, int height, int page);
+  int gap_;
   std::vector<Spot> spots_;
 };
 

@@ -154,7 +154,7 @@ Made MakeBreed(const Source& source, const std::string& breed, const Json& look,
     const Painter painter(drawing->Text(ColoursOf(look)), drawing->view, rule.scale);
     for (const Piece& piece : drawing->pieces)
       stamps.push_back(!piece.isEmpty && Shows(piece, look) ? painter.Paint(piece.id) : Stamp{});
-    const Atlas atlas(stamps);
+    const Atlas atlas(stamps, rule.mipmaps);
 
     engine::SkinData skin;
     for (std::size_t i = 0; i < atlas.pages.size(); ++i) {

@@ -73,7 +73,7 @@ std::vector<engine::PictureData> AddPieces(Sheet& sheet, const Drawing& drawing,
                                    : painter.Paint(piece.id));
     if (!Fits(stamps.back(), piece.place, sheet.made.problems)) stamps.back() = {};
   }
-  const Atlas atlas(stamps);
+  const Atlas atlas(stamps, rule.mipmaps);
   const int firstPage = int(sheet.file.pages.size());
   for (const engine::Pixels& page : atlas.pages) sheet.AddPage(page);
   std::vector<engine::PictureData> lying;
@@ -91,7 +91,7 @@ std::vector<engine::PictureData> AddPieces(Sheet& sheet, const Drawing& drawing,
 void AddWhole(Sheet& sheet, const Drawing& drawing, const Rule& rule) {
   const Stamp whole = Painter(drawing.Text(), drawing.view, rule.scale).Paint("");
   if (!Fits(whole, sheet.name, sheet.made.problems)) return;
-  const Atlas atlas({whole});
+  const Atlas atlas({whole}, rule.mipmaps);
   const int page = int(sheet.file.pages.size());
   for (const engine::Pixels& pixels : atlas.pages) sheet.AddPage(pixels);
   sheet.Add("", atlas.Find(0, rule.scale), page, {});

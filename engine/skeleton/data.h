@@ -83,12 +83,6 @@ struct KeyFrame {
   int ease = 0;                  // Ease on the way to the next key
   FIELDS(time, value, ease)
 };
-template <>
-struct JsonForm<std::vector<KeyFrame>> {  // by far the most of a rig: packed bytes instead of names and numbers
-  static void Write(Json& out, const std::vector<KeyFrame>& value);
-  static void Read(const Json& in, std::vector<KeyFrame>& value, ReadContext& context);
-};
-
 enum class Channel {
   Rotate, MoveX, MoveY, ScaleX, ScaleY,
   // For paws, 0..1: at 1 the paw stands in the root's frame, where growth has put it, and its moves are measured from
@@ -101,8 +95,12 @@ enum class Channel {
 struct BoneTimeline {
   int bone = 0;
   int channel = 0;               // Channel
-  std::vector<KeyFrame> keys;
-  FIELDS(bone, channel, keys)
+  std::vector<KeyFrame> keys;    // at least one
+};
+template <>
+struct JsonForm<std::vector<BoneTimeline>> {  // by far the most of a rig: packed bytes instead of names and numbers
+  static void Write(Json& out, const std::vector<BoneTimeline>& lines);
+  static void Read(const Json& in, std::vector<BoneTimeline>& lines, ReadContext& context);
 };
 struct SlotKey {
   float time = 0;

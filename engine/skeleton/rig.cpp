@@ -16,7 +16,7 @@ bool ReadPacked(const std::filesystem::path& path, T& record) {
   if (!bytes) return Log::Error("missing file", path.string()), false;
   const Json json = Json::from_cbor(*bytes, true, false);
   if (json.is_discarded()) return Log::Error("damaged file", path.string()), false;
-  ReadContext context;
+  FileContext context(path.filename());
   ReadJson(json, record, context);
   return true;
 }
@@ -84,6 +84,7 @@ std::shared_ptr<const SkinData> Rig::FindSkin(std::string_view name) const {
   auto skin = std::make_shared<SkinData>();
   const std::filesystem::path path = Files::Shipped() / "rigs" / file.name / (std::string(name) + ".skin");
   if (!ReadPacked(path, *skin)) return nullptr;
+  if (skin->pictures.size() != file.parts.size()) return Log::Error("doesn't fit its rig", path.string()), nullptr;
   for (const std::string& page : skin->pages) skin->textures.push_back(LoadPage(page));
   for (PictureData& picture : skin->pictures)
     if (picture.page >= 0 && !skin->textures.at(picture.page)) picture.page = -1;  // logged; the rest is still seen
