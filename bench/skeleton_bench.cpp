@@ -2,7 +2,6 @@
 
 #include <benchmark/benchmark.h>
 
-
 #include "allocations.h"
 #include "engine/base/files.h"
 #include "engine/draw/recording.h"

@@ -24,11 +24,14 @@ double ShortestDouble(float value) {
   return exact;
 }
 
+void ReadContext::EnterPlace(std::size_t index) { where.push_back("[" + std::to_string(index) + "]"); }
 std::string ReadContext::Where() const {
   std::string place;
   for (const std::string& part : where) place += (part.starts_with('[') ? "" : ".") + part;
   return place;
 }
+
+void ReadContext::UnknownField(const std::string& name) { Problem("there is no field \"" + name + "\""); }
 
 void ReportUnknownFields(const Json& in, const std::vector<std::string_view>& known, ReadContext& context) {
   for (auto& [name, value] : in.items())

@@ -28,10 +28,11 @@ class ReadContext {
   // One problem; `where` names the field that was being read.
   virtual void Problem(const std::string& text) {}
   std::vector<std::string> where;
-  std::string Where() const;  // ".clips[2].name"
+  void EnterPlace(std::size_t index);  // in a list
+  std::string Where() const;           // ".clips[2].name"
   // In content an unknown field is a typing error; in saves it comes from another version.
   virtual bool WantsUnknownFields() const { return false; }
-  virtual void UnknownField(const std::string& name) { Problem("there is no field \"" + name + "\""); }
+  virtual void UnknownField(const std::string& name);
 };
 // Content that people write: problems are logged with file and field.
 class FileContext : public ReadContext {
@@ -175,7 +176,7 @@ struct JsonForm<std::vector<T>> {
     for (const Json& one : in) {
       T item{};
       value.push_back(std::move(item));
-      context.where.push_back("[" + std::to_string(value.size() - 1) + "]");
+      context.EnterPlace(value.size() - 1);
       if constexpr (std::is_same_v<T, bool>) {
         bool yes = false;
         ReadJson(one, yes, context);

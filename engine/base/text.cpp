@@ -119,8 +119,9 @@ std::string Shown(const FormatValue& value, std::string_view how) {
   if (how.empty()) return isWhole ? std::to_string(value.whole) : NumberText(value.number);
   if (!std::isfinite(value.number)) return NumberText(value.number);
   const auto count = ParseWhole(how.substr(1));
-  if ((how[0] == 'F' || how[0] == 'f') && (count || how.size() == 1)) return Fixed(value.number, static_cast<int>(count.value_or(2)));
-  if ((how[0] == 'D' || how[0] == 'd') && (count || how.size() == 1)) {
+  const char letter = count || how.size() == 1 ? how[0] : 0;
+  if (letter == 'F' || letter == 'f') return Fixed(value.number, static_cast<int>(count.value_or(2)));
+  if (letter == 'D' || letter == 'd') {
     std::string digits = std::to_string(isWhole ? value.whole : std::llround(value.number));
     const bool negative = digits[0] == '-';
     const auto length = static_cast<std::size_t>(count.value_or(1)) + negative;

@@ -78,14 +78,16 @@ private:
   void PlanCharacter(const std::string& file) {
     const Source source = Read(file);
     const Rule rule = RuleFor("rigs/" + source.name);
-    const Json breeds = ReadJsonFile("rigs/" + source.name + "-breeds.json");
+    // Breeds grow up, so each has two skins; what doesn't grow has simple ones.
+    const Json breeds = ReadJsonFile("rigs/" + source.name + "-breeds.json"), simple = ReadJsonFile("rigs/" + source.name + "-skins.json");
     std::vector<std::string> skins;
-    for (const auto& [breed, look] : breeds.items()) {
-      skins.insert(skins.end(), {breed + "Child", breed + "Adult"});
-      jobs.push_back({file + ": " + breed,
-                      PAINTING_VERSION + engine::ToJsonText(rule) + file + breed + look.dump() + source.text,
-                      [=, breed = breed, look = look] { return MakeBreed(source, breed, look, rule); }});
-    }
+    const auto plan = [&](const std::string& name, const Json& look, const std::vector<std::string>& itsSkins) {
+      skins.insert(skins.end(), itsSkins.begin(), itsSkins.end());
+      jobs.push_back({file + ": " + name, PAINTING_VERSION + engine::ToJsonText(rule) + file + Json(itsSkins).dump() + look.dump() + source.text,
+                      [=] { return MakeSkins(source, name, look, itsSkins, rule); }});
+    };
+    for (const auto& [name, look] : breeds.items()) plan(name, look, {name + "Child", name + "Adult"});
+    for (const auto& [name, look] : simple.items()) plan(name, look, {name});
     PlanRig(file, source, skins);
   }
 

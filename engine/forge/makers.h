@@ -39,8 +39,9 @@ Made MakeSprites(const Source& source, const Rule& rule);
 
 // A rig with its animations, for a character or an object. Characters have two skins for each breed.
 Made MakeRig(const Source& source, const std::vector<std::string>& skins, const std::vector<engine::MotionSource>& motions);
-// The two skins of one breed, on texture pages of their own.
-Made MakeBreed(const Source& source, const std::string& breed, const engine::Json& look, const Rule& rule);
+// The skins of one look, on texture pages of their own: "retrieverChild" and "retrieverAdult" of the breed "retriever".
+Made MakeSkins(const Source& source, const std::string& name, const engine::Json& look, const std::vector<std::string>& skins,
+               const Rule& rule);
 
 inline constexpr const char* kOnlySkin = "default";  // of an object
 // The rig without skins and animations.

@@ -141,12 +141,13 @@ Made MakeRig(const Source& source, const std::vector<std::string>& skins,
   return made;
 }
 
-Made MakeBreed(const Source& source, const std::string& breed, const Json& look, const Rule& rule) {
+Made MakeSkins(const Source& source, const std::string& name, const Json& look, const std::vector<std::string>& skins,
+               const Rule& rule) {
   Made made;
   Problems known;  // the rig tells them
   const auto drawing = Drawing::Read(source.file, source.text, known);
   if (!drawing) return made;
-  const std::string place = source.file.substr(0, source.file.rfind('.')) + "-breeds.json: " + breed;
+  const std::string place = source.file.substr(0, source.file.rfind('.')) + (skins.size() > 1 ? "-breeds.json: " : "-skins.json: ") + name;
   const engine::RigFile rig = RigOf(source.name, *drawing);
   const std::string folder = "rigs/" + source.name + "/";
   try {
@@ -158,16 +159,17 @@ Made MakeBreed(const Source& source, const std::string& breed, const Json& look,
 
     engine::SkinData skin;
     for (std::size_t i = 0; i < atlas.pages.size(); ++i) {
-      skin.pages.push_back(folder + breed + (i ? "-" + std::to_string(i + 1) : ""));
+      skin.pages.push_back(folder + name + (i ? "-" + std::to_string(i + 1) : ""));
       made.files[skin.pages.back() + ".page"] = engine::PackPage({atlas.pages[i], rule.mipmaps});
     }
     for (std::size_t i = 0; i < stamps.size(); ++i) skin.pictures.push_back(atlas.Find(i, rule.scale));
     skin.looks = LooksOf(rig, look, place, made.problems);
     LayOver(skin.build, rig, look, place, made.problems);
-    skin.name = breed + "Child";
-    made.files[folder + skin.name + ".skin"] = Pack(skin);
-    skin.name = breed + "Adult", skin.grown = kGrowth;
-    made.files[folder + skin.name + ".skin"] = Pack(skin);
+    for (const std::string& one : skins) {
+      skin.name = one;
+      skin.grown = one == name + "Adult" ? kGrowth : "";
+      made.files[folder + one + ".skin"] = Pack(skin);
+    }
   } catch (const std::exception& error) {
     made.problems.Add(place, error.what());
     made.files.clear();

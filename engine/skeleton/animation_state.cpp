@@ -8,12 +8,15 @@
 namespace engine {
 namespace {
 
-// Frame times don't add up to exactly one length; a pass that misses its end by less than this has reached it.
+// Frame times don't add up to exactly one length; a pass that misses its end by less than this has reached
+// it.
 constexpr float kNearly = 1e-5f;
 // Enough for any fade. Who sets another animation in every frame of a paused skeleton gets no longer chain.
 constexpr int kLongestMix = 6;
 
-float Smooth(float part) { return part * part * (3 - 2 * part); }
+float Smooth(float part) {
+  return part * part * (3 - 2 * part);
+}
 
 }  // namespace
 
@@ -65,7 +68,9 @@ Entry AnimationState::MakeEmpty(int track, float mixDuration) const {
 Entry AnimationState::Set(int track, std::string_view animation, bool loop) {
   return Put(Make(track, animation, loop));
 }
-Entry AnimationState::SetEmpty(int track, float mixDuration) { return Put(MakeEmpty(track, mixDuration)); }
+Entry AnimationState::SetEmpty(int track, float mixDuration) {
+  return Put(MakeEmpty(track, mixDuration));
+}
 Entry AnimationState::Queue(int track, std::string_view animation, bool loop, float delay) {
   return Append(Make(track, animation, loop), delay);
 }
@@ -76,7 +81,8 @@ Entry AnimationState::QueueEmpty(int track, float mixDuration, float delay) {
 Entry AnimationState::Put(Entry entry) {
   const auto keep = weak_from_this().lock();  // a callback may destroy the skeleton
   Entry& current = tracks_->current[entry->track];
-  // What a callback sets here is replaced in its turn, and told so; but two that keep answering each other end.
+  // What a callback sets here is replaced in its turn, and told so; but two that keep answering each other
+  // end.
   for (int told = 0; current && !current->ended_ && told < kLongestMix; ++told) {
     const Entry old = current;
     old->ended_ = true;

@@ -1,11 +1,11 @@
 #pragma once
-// AnimationState: what plays on a skeleton. Animations run on tracks 0..9; a higher track poses over the lower
-// ones. Setting an animation gives an entry, which the caller may keep and change while it plays.
+// AnimationState: what plays on a skeleton. Animations run on tracks 0..9; a higher track poses over the
+// lower ones. Setting an animation gives an entry, which the caller may keep and change while it plays.
 //
-// Interruption is reported inside the call that replaces the entry, before it returns. Completion is reported while
-// the skeleton advances, on every pass of a loop; an entry counts as complete inside its own completion callbacks
-// and from then on. Once an entry has completed, its interruption callbacks are dropped before the completion
-// callbacks run. A replaced or cleared entry never reports completion.
+// Interruption is reported inside the call that replaces the entry, before it returns. Completion is reported
+// while the skeleton advances, on every pass of a loop; an entry counts as complete inside its own completion
+// callbacks and from then on. Once an entry has completed, its interruption callbacks are dropped before the
+// completion callbacks run. A replaced or cleared entry never reports completion.
 
 #include <array>
 #include <memory>
@@ -33,21 +33,21 @@ struct TrackEntry : Tracked, std::enable_shared_from_this<TrackEntry> {
   int track = 0;
   bool loop = false;
   float speed = 1;
-  float trackTime = 0;                       // seconds since it began, passes of a loop added up
-  float end = 0;                             // length of the animation; of the empty one: how long it fades
-  float alpha = 1;                           // weight; may change while it plays
-  float mixTime = 0, mixDuration = 0.25f;    // fading in from what was on the track before
-  float delay = 0;                           // of a queued entry: seconds after the end of the one before
+  float trackTime = 0;                     // seconds since it began, passes of a loop added up
+  float end = 0;                           // length of the animation; of the empty one: how long it fades
+  float alpha = 1;                         // weight; may change while it plays
+  float mixTime = 0, mixDuration = 0.25f;  // fading in from what was on the track before
+  float delay = 0;                         // of a queued entry: seconds after the end of the one before
   Signal<TrackEntry&> onInterrupt, onComplete;
 
-  float AnimationTime() const;               // within the current pass
+  float AnimationTime() const;  // within the current pass
   bool IsComplete() const { return complete_; }
   bool IsEmpty() const { return isEmpty_; }
 
  private:
   friend class AnimationState;
   bool complete_ = false, isEmpty_ = false, ended_ = false;
-  bool begun_ = false;                       // it has advanced, so that its first moment is over
+  bool begun_ = false;  // it has advanced, so that its first moment is over
   Entry mixingFrom_, next_;
 };
 
@@ -59,21 +59,23 @@ class AnimationState : public std::enable_shared_from_this<AnimationState> {
   ~AnimationState();
 
   Entry Current(int track) const;
-  // Set inside an interruption callback, an animation is replaced at once by the one whose setting interrupted.
+  // Set inside an interruption callback, an animation is replaced at once by the one whose setting
+  // interrupted.
   Entry Set(int track, std::string_view animation, bool loop);
   Entry Queue(int track, std::string_view animation, bool loop, float delay = 0);  // behind the current one
   Entry SetEmpty(int track, float mixDuration);
   Entry QueueEmpty(int track, float mixDuration, float delay = 0);
-  void Clear(int track);   // at once: the pose stays, nothing is reported
+  void Clear(int track);  // at once: the pose stays, nothing is reported
   void ClearAll();
 
-  float speed = 1;         // 0 = paused; a factor beside the component's time scale
+  float speed = 1;  // 0 = paused; a factor beside the component's time scale
   float defaultMix = 0.2f;
-  Signal<TrackEntry&, const SkeletonEvent&> onEvent;     // named events of all tracks
-  Signal<TrackEntry&> onComplete;                        // completions of all tracks
+  Signal<TrackEntry&, const SkeletonEvent&> onEvent;  // named events of all tracks
+  Signal<TrackEntry&> onComplete;                     // completions of all tracks
 
-  // Callbacks may do anything, also destroy the skeleton's object. An entry set inside one first advances at the
-  // next update. Advancing by exactly one duration completes inside the call; by 0 applies the current state.
+  // Callbacks may do anything, also destroy the skeleton's object. An entry set inside one first advances at
+  // the next update. Advancing by exactly one duration completes inside the call; by 0 applies the current
+  // state.
   void Advance(float seconds);
   void Apply(class Skeleton& skeleton);
 

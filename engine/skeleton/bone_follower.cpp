@@ -19,7 +19,9 @@ AT_STAGE(Bones, 0, [] {
   for (int pass = 0; pass < 2; ++pass) EachRunning<BoneFollower>([](BoneFollower& one) { one.UpdateNow(); });
 });
 
-void BoneFollower::SetBone(std::string name) { bone = std::move(name); }
+void BoneFollower::SetBone(std::string name) {
+  bone = std::move(name);
+}
 
 void BoneFollower::UpdateNow() {
   auto* player = dynamic_cast<SkeletonPlayer*>(skeleton.get());
@@ -53,7 +55,8 @@ void BoneOverride::Apply() {
   const Vec3 scale = carrier.WorldScale();
   const Quat turn = glm::inverse(carrier.Rotation()) * object().Rotation();
   const float angle = ToEuler(turn).z;
-  skeleton->Pose().OverrideBone(index, Vec2(carrier.ToLocal(object().Position())), scale.x * scale.y < 0 ? -angle : angle);
+  skeleton->Pose().OverrideBone(index, Vec2(carrier.ToLocal(object().Position())),
+                                scale.x * scale.y < 0 ? -angle : angle);
 }
 
 void EyeLook::Apply(float seconds) {
@@ -61,8 +64,9 @@ void EyeLook::Apply(float seconds) {
   // Eyes jump quickly from one thing to the next, but not within one frame.
   const float part = 1 - std::exp(-18 * seconds);
   strength_ = Lerp(strength_, target ? strength : 0.0f, part);
-  if (target) gaze_ = strength_ < 0.05f ? Vec2(skeleton->object().ToLocal(target->Position()))
-                                        : Lerp(gaze_, Vec2(skeleton->object().ToLocal(target->Position())), part);
+  if (target)
+    gaze_ = strength_ < 0.05f ? Vec2(skeleton->object().ToLocal(target->Position()))
+                              : Lerp(gaze_, Vec2(skeleton->object().ToLocal(target->Position())), part);
   skeleton->Pose().LookAt(gaze_, strength_ < 0.01f ? 0 : strength_);
 }
 

@@ -17,7 +17,9 @@ class Unpacking {
   explicit Unpacking(const std::vector<std::uint8_t>& bytes) : bytes_(bytes) {}
   bool IsAtEnd() const { return at_ == bytes_.size(); }
   template <class T>
-  bool Holds(std::size_t count) const { return count <= (bytes_.size() - at_) / sizeof(T); }
+  bool Holds(std::size_t count) const {
+    return count <= (bytes_.size() - at_) / sizeof(T);
+  }
   template <class T>
   bool Take(T* into, std::size_t count) {
     if (!Holds<T>(count)) return false;
@@ -49,7 +51,8 @@ void JsonForm<std::vector<BoneTimeline>>::Write(Json& out, const std::vector<Bon
   out = Json::binary(std::move(bytes));
 }
 
-void JsonForm<std::vector<BoneTimeline>>::Read(const Json& in, std::vector<BoneTimeline>& lines, ReadContext& context) {
+void JsonForm<std::vector<BoneTimeline>>::Read(const Json& in, std::vector<BoneTimeline>& lines,
+                                               ReadContext& context) {
   const auto damaged = [&] { lines.clear(), context.Problem("damaged keys"); };
   lines.clear();
   if (!in.is_binary()) return damaged();

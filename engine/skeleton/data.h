@@ -1,7 +1,7 @@
 #pragma once
-// What the build makes of a drawing and its motions, and how it lies in a pack: the contract between the forge, which
-// writes it, and the skeletons, which read it. All lengths are art pixels, y up, origin on the floor between the feet;
-// angles are degrees, counter-clockwise.
+// What the build makes of a drawing and its motions, and how it lies in a pack: the contract between the
+// forge, which writes it, and the skeletons, which read it. All lengths are art pixels, y up, origin on the
+// floor between the feet; angles are degrees, counter-clockwise.
 
 #include <memory>
 #include <string>
@@ -13,21 +13,21 @@
 
 namespace engine {
 
-// A joint of the drawing ("joint-head" is named "head"). It turns, moves and scales about its place and takes its
-// parts and child joints along. Parents come before children.
+// A joint of the drawing ("joint-head" is named "head"). It turns, moves and scales about its place and takes
+// its parts and child joints along. Parents come before children.
 struct BoneData {
   std::string name;
   int parent = -1;
-  Vec2 place{0, 0};              // in the whole drawing, at rest
+  Vec2 place{0, 0};  // in the whole drawing, at rest
   FIELDS(name, parent, place)
 };
 
-// A slot shows all parts that list its current look. Parts without a slot in the drawing have one of their own
-// name with the single look "on".
+// A slot shows all parts that list its current look. Parts without a slot in the drawing have one of their
+// own name with the single look "on".
 struct SlotData {
   std::string name;
   std::vector<std::string> looks;
-  int look = -1;                 // at rest; -1 = nothing is shown
+  int look = -1;  // at rest; -1 = nothing is shown
   FIELDS(name, looks, look)
 };
 
@@ -35,15 +35,16 @@ struct SlotData {
 struct PartData {
   std::string name;
   int bone = 0, slot = 0;
-  std::vector<int> looks;        // of its slot
+  std::vector<int> looks;  // of its slot
   FIELDS(name, bone, slot, looks)
 };
 
-// A part as one skin shows it: a piece of one of the skin's textures and where it lies in the drawing at rest.
+// A part as one skin shows it: a piece of one of the skin's textures and where it lies in the drawing at
+// rest.
 struct PictureData {
-  int page = -1;                 // -1: this skin has nothing there
+  int page = -1;  // -1: this skin has nothing there
   Vec2 uvMin{0, 0}, uvMax{0, 0};
-  Vec2 corner{0, 0}, size{0, 0}; // lower left corner in the drawing, size
+  Vec2 corner{0, 0}, size{0, 0};  // lower left corner in the drawing, size
   FIELDS(page, uvMin, uvMax, corner, size)
 };
 
@@ -59,11 +60,11 @@ struct SlotLook {
   FIELDS(slot, look)
 };
 
-struct SkinData {                // "retrieverChild"; loaded on its own, so that a room holds only what it shows
+struct SkinData {  // "retrieverChild"; loaded on its own, so that a room holds only what it shows
   std::string name;
-  std::string grown;                     // animation of growth that this skin shows for good ("06age" on adults)
-  std::vector<std::string> pages;        // texture packs, by name
-  std::vector<PictureData> pictures;     // one per part
+  std::string grown;                  // animation of growth that this skin shows for good ("06age" on adults)
+  std::vector<std::string> pages;     // texture packs, by name
+  std::vector<PictureData> pictures;  // one per part
   std::vector<BoneBuild> build;
   std::vector<SlotLook> looks;
   FIELDS(name, grown, pages, pictures, build, looks)
@@ -80,41 +81,48 @@ struct SkinData {                // "retrieverChild"; loaded on its own, so that
 // Keys of an animation. Values are offsets from rest (scale: factors), so that tracks add up over each other.
 struct KeyFrame {
   float time = 0, value = 0;
-  int ease = 0;                  // Ease on the way to the next key
+  int ease = 0;  // Ease on the way to the next key
   FIELDS(time, value, ease)
 };
 enum class Channel {
-  Rotate, MoveX, MoveY, ScaleX, ScaleY,
-  // For paws, 0..1: at 1 the paw stands in the root's frame, where growth has put it, and its moves are measured from
-  // there; its leg turns and stretches to reach it. So feet stay on the floor whatever the body does.
+  Rotate,
+  MoveX,
+  MoveY,
+  ScaleX,
+  ScaleY,
+  // For paws, 0..1: at 1 the paw stands in the root's frame, where growth has put it, and its moves are
+  // measured from there; its leg turns and stretches to reach it. So feet stay on the floor whatever the body
+  // does.
   Stand,
-  // 0..1: how much of the move that growth gives this bone is taken back; long legs lift no body that lies down.
+  // 0..1: how much of the move that growth gives this bone is taken back; long legs lift no body that lies
+  // down.
   Low,
   Count
 };
 struct BoneTimeline {
   int bone = 0;
-  int channel = 0;               // Channel
-  std::vector<KeyFrame> keys;    // at least one
+  int channel = 0;             // Channel
+  std::vector<KeyFrame> keys;  // at least one
 };
 template <>
-struct JsonForm<std::vector<BoneTimeline>> {  // by far the most of a rig: packed bytes instead of names and numbers
+struct JsonForm<std::vector<BoneTimeline>> {  // by far the most of a rig: packed bytes instead of names and
+                                              // numbers
   static void Write(Json& out, const std::vector<BoneTimeline>& lines);
   static void Read(const Json& in, std::vector<BoneTimeline>& lines, ReadContext& context);
 };
 struct SlotKey {
   float time = 0;
-  int look = -1;                 // -1 = shows nothing, kAsBefore = leaves it to lower tracks and to rest
+  int look = -1;  // -1 = shows nothing, kAsBefore = leaves it to lower tracks and to rest
   FIELDS(time, look)
 };
 inline constexpr int kAsBefore = -2;
 struct SlotTimeline {
   int slot = 0;
   std::vector<SlotKey> looks;
-  std::vector<KeyFrame> alpha;        // the slot's alpha, 0..1; empty = untouched
+  std::vector<KeyFrame> alpha;  // the slot's alpha, 0..1; empty = untouched
   FIELDS(slot, looks, alpha)
 };
-struct OrderKey {                // from `time` on, the joint's parts are drawn directly in front of the part; -1 = as drawn
+struct OrderKey {  // from `time` on, the joint's parts are drawn directly in front of the part; -1 = as drawn
   float time = 0;
   int bone = 0, part = -1;
   FIELDS(time, bone, part)
@@ -127,8 +135,8 @@ struct EventKey {
 struct AnimationData {
   std::string name;
   float duration = 0;
-  bool whole = false;            // poses the whole body: what it doesn't name is at rest
-  bool growth = false;           // changes the build of the body, over which everything else moves
+  bool whole = false;   // poses the whole body: what it doesn't name is at rest
+  bool growth = false;  // changes the build of the body, over which everything else moves
   std::vector<BoneTimeline> bones;
   std::vector<SlotTimeline> slots;
   std::vector<OrderKey> order;
@@ -136,19 +144,20 @@ struct AnimationData {
   FIELDS(name, duration, whole, growth, bones, slots, order, events)
 };
 
-// One rig as it lies in a pack: <content>/rigs/<name>.rig, its skins beside it in <content>/rigs/<name>/<skin>.skin,
-// both as CBOR of the described fields.
+// One rig as it lies in a pack: <content>/rigs/<name>.rig, its skins beside it in
+// <content>/rigs/<name>/<skin>.skin, both as CBOR of the described fields.
 struct RigFile {
   std::string name;
   std::vector<BoneData> bones;
   std::vector<SlotData> slots;
   std::vector<PartData> parts;
   std::vector<AnimationData> animations;
-  std::vector<std::string> skins;        // by name; the first is the one shown when none is asked for
+  std::vector<std::string> skins;  // by name; the first is the one shown when none is asked for
   FIELDS(name, bones, slots, parts, animations, skins)
 };
 
-// Motions as people write them (content/motions/*.json), made into animations for one rig. Problems name file and place.
+// Motions as people write them (content/motions/*.json), made into animations for one rig. Problems name file
+// and place.
 struct MotionSource {
   std::string file, text;
 };

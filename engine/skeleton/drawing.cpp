@@ -15,7 +15,7 @@ std::span<const std::uint16_t> Triangles(std::size_t shapes) {
 
 struct Picture {
   const std::shared_ptr<Texture>* texture;
-  Vec2 uvMin, uvMax;          // upper left and lower right
+  Vec2 uvMin, uvMax;  // upper left and lower right
 };
 Picture PictureOf(const Skeleton::Pose& pose, int part) {
   if (const auto* replaced = pose.ReplacedPart(part); replaced && replaced->sprite)
@@ -26,7 +26,8 @@ Picture PictureOf(const Skeleton::Pose& pose, int part) {
 
 }  // namespace
 
-void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place, const std::vector<char>* parts) {
+void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place,
+                  const std::vector<char>* parts) {
   auto& pose = skeleton.pose();
   const auto& shapes = pose.Shapes();
   if (shapes.empty() || place.effect.alpha <= 0) return;
@@ -52,7 +53,8 @@ void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place
     color.a *= slot.alpha;
     const std::uint32_t packed = PackColor(color);
     const Vec3 corner = origin + right * shape.corner.x + up * shape.corner.y;
-    const Vec3 across = right * shape.right.x + up * shape.right.y, upwards = right * shape.up.x + up * shape.up.y;
+    const Vec3 across = right * shape.right.x + up * shape.right.y,
+               upwards = right * shape.up.x + up * shape.up.y;
     vertices.push_back({corner, {picture.uvMin.x, picture.uvMax.y}, packed});
     vertices.push_back({corner + upwards, picture.uvMin, packed});
     vertices.push_back({corner + upwards + across, {picture.uvMax.x, picture.uvMin.y}, packed});

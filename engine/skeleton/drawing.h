@@ -8,13 +8,14 @@
 namespace engine {
 
 struct SkeletonPlace {
-  Mat4 matrix{1};             // of the skeleton's own space
+  Mat4 matrix{1};                    // of the skeleton's own space
   float pixel = 1 / kPixelsPerUnit;  // length of an art pixel there
   Color color;
-  GroupEffect effect;         // as a whole: alpha, flat colour, outline
+  GroupEffect effect;  // as a whole: alpha, flat colour, outline
 };
 // `parts`: which ones to draw, by their number in the rig; none = all.
-void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place, const std::vector<char>* parts = nullptr);
+void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place,
+                  const std::vector<char>* parts = nullptr);
 // In the space that `matrix` leads to; empty when nothing is shown.
 Box3 BoundsOf(Skeleton& skeleton, const Mat4& matrix, float pixel = 1 / kPixelsPerUnit);
 

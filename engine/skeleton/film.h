@@ -1,5 +1,6 @@
 #pragma once
-// --film: a strip of pictures from one animation, drawn as the game draws, so that motions can be judged by eye.
+// --film: a strip of pictures from one animation, drawn as the game draws, so that motions can be judged by
+// eye.
 
 #include <filesystem>
 #include <string>

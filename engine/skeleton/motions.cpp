@@ -1,5 +1,5 @@
-// CompileMotions: plays every animation of the motion texts once, moment by moment, and writes down what it saw as keys.
-// So movements may be put together in any way and cost nothing later.
+// CompileMotions: plays every animation of the motion texts once, moment by moment, and writes down what it
+// saw as keys. So movements may be put together in any way and cost nothing later.
 
 #include <cctype>
 
@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 
-constexpr float kRate = 60;          // moments a second
-constexpr int kSettlingLoops = 4;    // what hangs loosely needs some rounds until it swings evenly
+constexpr float kRate = 60;        // moments a second
+constexpr int kSettlingLoops = 4;  // what hangs loosely needs some rounds until it swings evenly
 constexpr int kChannels = static_cast<int>(Channel::Count);
 // How far a straight line between two keys may miss the curve: degrees, art pixels, factors.
 constexpr float kMiss[kChannels] = {0.06f, 0.1f, 0.1f, 0.001f, 0.001f, 0.01f, 0.01f};
@@ -26,7 +26,8 @@ struct Film {
 // Weights on springs, carried about by the joints they hang on.
 class LooseParts {
  public:
-  LooseParts(const RigFile& rig, const std::vector<LoosePart>& parts) : rig_(rig), parts_(parts), states_(parts.size()), bones_(rig.bones.size()) {}
+  LooseParts(const RigFile& rig, const std::vector<LoosePart>& parts)
+      : rig_(rig), parts_(parts), states_(parts.size()), bones_(rig.bones.size()) {}
 
   void Hang(Film& film, float amount) {
     if (parts_.empty() || amount <= 0) return;
@@ -56,17 +57,20 @@ class LooseParts {
       auto offset = moment.bones[bone];
       const int parent = rig_.bones[bone].parent;
       const Affine above = parent < 0 ? Affine{} : bones_[parent];
-      const auto part = std::find_if(parts_.begin(), parts_.end(), [&](const LoosePart& one) { return one.bone == bone; });
+      const auto part =
+          std::find_if(parts_.begin(), parts_.end(), [&](const LoosePart& one) { return one.bone == bone; });
       if (part != parts_.end()) {
         State& state = states_[part - parts_.begin()];
-        Swing(state, *part, above, above(rig_.bones[bone].place + offset.move), offset.rotate, seconds, amount);
+        Swing(state, *part, above, above(rig_.bones[bone].place + offset.move), offset.rotate, seconds,
+              amount);
         offset.rotate += state.angle;
       }
       bones_[bone] = above * JointMotion(rig_.bones[bone].place, offset.rotate, offset.move, offset.scale);
     }
   }
 
-  static void Swing(State& state, const LoosePart& part, const Affine& above, Vec2 place, float rotate, float seconds, float amount) {
+  static void Swing(State& state, const LoosePart& part, const Affine& above, Vec2 place, float rotate,
+                    float seconds, float amount) {
     const float carrier = std::atan2(above.x.y, above.x.x) / kDegrees + rotate;
     const float tilt = -part.hang * carrier * amount;
     if (state.seen == 0) state.angle = tilt;
@@ -79,7 +83,8 @@ class LooseParts {
     const Vec2 arm(cos * part.towards.x - sin * part.towards.y, sin * part.towards.x + cos * part.towards.y);
     const float length2 = std::max(100.0f, glm::dot(arm, arm));
     const float pulled = -(arm.x * push.y - arm.y * push.x) / length2 / kDegrees;  // the weight stays behind
-    state.speed += seconds * (part.stiff * (tilt - state.angle) - part.damp * state.speed + amount * (pulled - twist));
+    state.speed +=
+        seconds * (part.stiff * (tilt - state.angle) - part.damp * state.speed + amount * (pulled - twist));
     state.angle = Clamp(state.angle + seconds * state.speed, -part.most, part.most);
     state = {state.seen + 1, state.angle, state.speed, carrier, carrierSpeed, place, placeSpeed};
   }
@@ -94,7 +99,8 @@ class LooseParts {
 
 // As few keys as tell the same: a stretch gets one more where the straight line misses it most.
 template <class ValueAt>
-void AddKeys(std::vector<KeyFrame>& keys, const Film& film, int from, int to, float miss, const ValueAt& valueAt) {
+void AddKeys(std::vector<KeyFrame>& keys, const Film& film, int from, int to, float miss,
+             const ValueAt& valueAt) {
   float most = miss;
   int worst = -1;
   const float first = valueAt(from), last = valueAt(to);
@@ -103,8 +109,10 @@ void AddKeys(std::vector<KeyFrame>& keys, const Film& film, int from, int to, fl
     if (off > most) most = off, worst = i;
   }
   if (worst >= 0) AddKeys(keys, film, from, worst, miss, valueAt);
-  if (worst >= 0) AddKeys(keys, film, worst, to, miss, valueAt);
-  else keys.push_back({film.Time(to), last, 0});
+  if (worst >= 0)
+    AddKeys(keys, film, worst, to, miss, valueAt);
+  else
+    keys.push_back({film.Time(to), last, 0});
 }
 
 template <class ValueAt>
@@ -112,7 +120,9 @@ std::vector<KeyFrame> KeysOf(const Film& film, float miss, const ValueAt& valueA
   std::vector<KeyFrame> keys = {{0, valueAt(0), 0}};
   const int end = static_cast<int>(film.moments.size()) - 1;
   AddKeys(keys, film, 0, end, miss, valueAt);
-  const bool still = std::all_of(keys.begin(), keys.end(), [&](const KeyFrame& key) { return std::abs(key.value - keys[0].value) < miss; });
+  const bool still = std::all_of(keys.begin(), keys.end(), [&](const KeyFrame& key) {
+    return std::abs(key.value - keys[0].value) < miss;
+  });
   if (still) keys.resize(1);
   return keys;
 }
@@ -121,8 +131,10 @@ void WriteBones(AnimationData& animation, const Film& film) {
   for (int bone = 0; bone < static_cast<int>(film.moments[0].bones.size()); ++bone) {
     for (int channel = 0; channel < kChannels; ++channel) {
       const float rest = Skeleton::Pose::Offset{}[channel];
-      auto keys = KeysOf(film, kMiss[channel], [&](int i) { return Skeleton::Pose::Offset(film.moments[i].bones[bone])[channel]; });
-      if (keys.size() > 1 || std::abs(keys[0].value - rest) >= kMiss[channel]) animation.bones.push_back({bone, channel, std::move(keys)});
+      auto keys = KeysOf(film, kMiss[channel],
+                         [&](int i) { return Skeleton::Pose::Offset(film.moments[i].bones[bone])[channel]; });
+      if (keys.size() > 1 || std::abs(keys[0].value - rest) >= kMiss[channel])
+        animation.bones.push_back({bone, channel, std::move(keys)});
     }
   }
 }
@@ -139,7 +151,9 @@ void WriteSlots(AnimationData& animation, const Film& film) {
       last = moments[i].looks[slot];
       line.looks.push_back({film.Time(i), last});
     }
-    if (hasAlpha) line.alpha = KeysOf(film, 0.005f, [&](int i) { return moments[i].alphas[slot] < 0 ? 1 : moments[i].alphas[slot]; });
+    if (hasAlpha)
+      line.alpha = KeysOf(film, 0.005f,
+                          [&](int i) { return moments[i].alphas[slot] < 0 ? 1 : moments[i].alphas[slot]; });
     if (!line.looks.empty() || hasAlpha) animation.slots.push_back(std::move(line));
   }
 }
@@ -151,7 +165,8 @@ bool IsWhole(const std::string& name) {
   return track.size() < 2 || !std::isdigit(static_cast<unsigned char>(track[1])) || track == "00";
 }
 
-AnimationData Write(const RigFile& rig, const MotionLibrary::Named& named, const std::vector<LoosePart>& loose) {
+AnimationData Write(const RigFile& rig, const MotionLibrary::Named& named,
+                    const std::vector<LoosePart>& loose) {
   const Movement& movement = *named.movement;
   Film film{movement.length / named.speed, movement.loop, {}};
   const int steps = std::max(1, static_cast<int>(std::lround(film.length * kRate)));
@@ -171,8 +186,10 @@ AnimationData Write(const RigFile& rig, const MotionLibrary::Named& named, const
   WriteBones(animation, film);
   WriteSlots(animation, film);
   movement.CollectKeys(animation, 0, named.speed, film.length);
-  std::stable_sort(animation.order.begin(), animation.order.end(), [](auto& a, auto& b) { return a.time < b.time; });
-  std::stable_sort(animation.events.begin(), animation.events.end(), [](auto& a, auto& b) { return a.time < b.time; });
+  std::stable_sort(animation.order.begin(), animation.order.end(),
+                   [](auto& a, auto& b) { return a.time < b.time; });
+  std::stable_sort(animation.events.begin(), animation.events.end(),
+                   [](auto& a, auto& b) { return a.time < b.time; });
   return animation;
 }
 

@@ -10,13 +10,18 @@ constexpr float kTurn = 2 * 3.14159265f;
 bool IsFactor(int channel) {
   return channel == static_cast<int>(Channel::ScaleX) || channel == static_cast<int>(Channel::ScaleY);
 }
-bool IsSwitch(int channel) { return channel >= static_cast<int>(Channel::Stand); }
+bool IsSwitch(int channel) {
+  return channel >= static_cast<int>(Channel::Stand);
+}
 
 void AddValue(Skeleton::Pose::Offset& offset, int channel, float value, float amount) {
   float& sum = offset[channel];
-  if (IsFactor(channel)) sum *= 1 + (value - 1) * amount;
-  else if (IsSwitch(channel)) sum = Lerp(sum, value, amount);
-  else sum += value * amount;
+  if (IsFactor(channel))
+    sum *= 1 + (value - 1) * amount;
+  else if (IsSwitch(channel))
+    sum = Lerp(sum, value, amount);
+  else
+    sum += value * amount;
 }
 
 }  // namespace
@@ -24,7 +29,8 @@ void AddValue(Skeleton::Pose::Offset& offset, int channel, float value, float am
 // --- curves -------------------------------------------------------------------------------------
 
 void MotionCurve::Finish(float loopLength) {
-  if (loopLength > 0 && keys_.size() > 1) {  // one key more at both ends, so that it flows through the end of the loop
+  if (loopLength > 0 &&
+      keys_.size() > 1) {  // one key more at both ends, so that it flows through the end of the loop
     const Key first = keys_.front(), last = keys_.back();
     const bool isClosed = last.time >= loopLength - 1e-4f;
     const Key before = isClosed ? keys_[keys_.size() - 2] : last, after = isClosed ? keys_[1] : first;
@@ -92,9 +98,11 @@ void Movement::AddTo(MotionMoment& moment, float time, float amount) const {
     const float since = time - use.at;
     if (since < 0 || (use.movement->loop && since > use.lasts)) continue;
     float part = 1;
-    if (use.fade > 0) part = Clamp01(std::min(since, use.lasts - since) / use.fade), part = part * part * (3 - 2 * part);
+    if (use.fade > 0)
+      part = Clamp01(std::min(since, use.lasts - since) / use.fade), part = part * part * (3 - 2 * part);
     const float inside = since * use.speed, end = use.movement->length;
-    use.movement->AddTo(moment, use.movement->loop ? std::fmod(inside, end) : std::min(inside, end), amount * use.amount * part);
+    use.movement->AddTo(moment, use.movement->loop ? std::fmod(inside, end) : std::min(inside, end),
+                        amount * use.amount * part);
   }
   // What it says itself comes last, so that it has the last word about looks and standing paws.
   for (const Line& line : lines) AddValue(moment.bones[line.bone], line.channel, line.curve.At(time), amount);

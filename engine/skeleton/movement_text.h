@@ -18,7 +18,7 @@ class MotionLibrary::Reader {
 
  private:
   using Offset = Skeleton::Pose::Offset;
-  struct Change {              // of one joint in a key, and which of its channels it names
+  struct Change {  // of one joint in a key, and which of its channels it names
     Offset offset;
     unsigned named = 0;
   };
@@ -26,7 +26,7 @@ class MotionLibrary::Reader {
   struct Key {
     float time = 0;
     int ease = MotionCurve::kFlow;
-    bool whole = false;        // what it doesn't name is at rest
+    bool whole = false;  // what it doesn't name is at rest
     Changes changes;
   };
 
@@ -66,7 +66,7 @@ class MotionLibrary::Reader {
 
   MotionLibrary& library_;
   std::string place_;
-  bool hasLength_ = false;     // otherwise it is as long as what it holds
+  bool hasLength_ = false;  // otherwise it is as long as what it holds
   std::shared_ptr<Movement> movement_ = std::make_shared<Movement>();
 };
 

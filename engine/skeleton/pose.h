@@ -1,6 +1,6 @@
 #pragma once
-// Skeleton::Pose: the numbers behind a pose. Animations add their offsets here, lowest track first; Place() makes places
-// in the plane of them. Lengths are art pixels, y up.
+// Skeleton::Pose: the numbers behind a pose. Animations add their offsets here, lowest track first; Place()
+// makes places in the plane of them. Lengths are art pixels, y up.
 //
 // Growth is kept apart from movement: it says how the body is built, and feet stand where that puts them.
 
@@ -16,7 +16,9 @@ struct Affine {
   Vec2 x{1, 0}, y{0, 1}, at{0, 0};
   Vec2 Turned(Vec2 v) const { return x * v.x + y * v.y; }
   Vec2 operator()(Vec2 p) const { return Turned(p) + at; }
-  friend Affine operator*(const Affine& m, const Affine& n) { return {m.Turned(n.x), m.Turned(n.y), m(n.at)}; }
+  friend Affine operator*(const Affine& m, const Affine& n) {
+    return {m.Turned(n.x), m.Turned(n.y), m(n.at)};
+  }
 };
 
 // How a joint moves what hangs on it: scale, then turn (degrees), both about its place; then move.
@@ -37,13 +39,13 @@ struct Skeleton::Pose {
   };
   struct Slot {
     int look = -1;
-    float alpha = 1;                          // what animations make of it
-    Color color;                              // what the game makes of it
+    float alpha = 1;  // what animations make of it
+    Color color;      // what the game makes of it
   };
   struct Layer {
     const AnimationData* animation;
     float time, weight;
-    bool showsLooks;                          // a look can't be half there: of two that mix, one shows its own
+    bool showsLooks;  // a look can't be half there: of two that mix, one shows its own
   };
 
   explicit Pose(const Rig& rig);
@@ -59,28 +61,30 @@ struct Skeleton::Pose {
   void SetSkin(const SkinData* skin);
   int RestLook(int slot) const { return restLooks_[slot]; }
 
-  void Place();                               // brings `bones` up to date
+  void Place();  // brings `bones` up to date
   // What is seen of it, back to front; brings itself up to date too.
   struct Shape {
     int part;
-    Vec2 corner, right, up;                   // lower left corner and the two sides
+    Vec2 corner, right, up;  // lower left corner and the two sides
   };
   const std::vector<Shape>& Shapes();
   const Box2& Bounds() { return Shapes(), bounds_; }
-  const SkinData::Replaced* ReplacedPart(int part) const { return replacedParts_.empty() ? nullptr : replacedParts_[part]; }
+  const SkinData::Replaced* ReplacedPart(int part) const {
+    return replacedParts_.empty() ? nullptr : replacedParts_[part];
+  }
   bool IsGrown(const AnimationData& animation) const {  // the skin shows this for good already
     return animation.growth && skin && skin->grown == animation.name;
   }
 
   const Rig& rig;
   const SkinData* skin = nullptr;
-  std::vector<Offset> moves, growth;          // per bone
+  std::vector<Offset> moves, growth;  // per bone
   std::vector<Slot> slots;
-  std::vector<int> order;                     // parts, back to front
-  std::vector<Affine> bones;                  // the drawing at rest -> as posed
-  bool placed = false;                        // set to false by whoever changes anything above
-  bool wasReset = false;                      // since animations posed it last
-  Vec2 gaze{0, 0};                            // what the eyes look at, in the skeleton's own space
+  std::vector<int> order;     // parts, back to front
+  std::vector<Affine> bones;  // the drawing at rest -> as posed
+  bool placed = false;        // set to false by whoever changes anything above
+  bool wasReset = false;      // since animations posed it last
+  Vec2 gaze{0, 0};            // what the eyes look at, in the skeleton's own space
   float gazeStrength = 0;
   struct Override {
     int bone;
@@ -90,7 +94,7 @@ struct Skeleton::Pose {
   std::vector<Override> overrides;
 
  private:
-  struct Lift {                               // a bone's parts, drawn directly in front of a part
+  struct Lift {  // a bone's parts, drawn directly in front of a part
     int bone, part;
     bool operator==(const Lift&) const = default;
   };
@@ -106,13 +110,13 @@ struct Skeleton::Pose {
   void PlaceStance();
   bool Stands(int paw) const { return paw >= 0 && moves[paw].stand > 0; }
 
-  std::vector<Offset> build_;                 // of the skin
-  std::vector<int> restLooks_;                // of the skin, per slot
-  std::vector<Vec2> mixedScales_;             // sums of a track in which animations mix
+  std::vector<Offset> build_;      // of the skin
+  std::vector<int> restLooks_;     // of the skin, per slot
+  std::vector<Vec2> mixedScales_;  // sums of a track in which animations mix
   std::vector<float> mixedAlphas_;
   std::vector<Lift> lifts_, newLifts_;
-  std::vector<Offset> stanceGrowth_;          // the growth that `stance_` was made for
-  std::vector<Affine> stance_;                // the bones as growth alone places them
+  std::vector<Offset> stanceGrowth_;                      // the growth that `stance_` was made for
+  std::vector<Affine> stance_;                            // the bones as growth alone places them
   std::vector<const SkinData::Replaced*> replacedParts_;  // empty when nothing is
   std::vector<Shape> shapes_;
   Box2 bounds_;

@@ -34,8 +34,8 @@ class Rig : public SkeletonData {
   bool IsFirstMiss(const std::string& what) const { return missed_.insert(what).second; }
 
   const RigFile file;
-  std::vector<int> paws;                      // per bone: the paw that stands below it, -1 = it is no leg
-  std::vector<char> isEye;                    // per bone: turns towards what the character looks at
+  std::vector<int> paws;    // per bone: the paw that stands below it, -1 = it is no leg
+  std::vector<char> isEye;  // per bone: turns towards what the character looks at
 
  private:
   std::unordered_map<std::string_view, int> bones_, slots_, animations_;  // into `file`

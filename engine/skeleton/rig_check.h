@@ -1,6 +1,6 @@
 #pragma once
-// What --check-content finds wrong with rigs: files that can't be read, sounds that no animation can play, and
-// animations that a floor above asks for and no rig has. Floors say what they ask for here:
+// What --check-content finds wrong with rigs: files that can't be read, sounds that no animation can play,
+// and animations that a floor above asks for and no rig has. Floors say what they ask for here:
 //
 //   ASK_FOR_ANIMATIONS([] { return AnimationWishes{{"dog", "adult00walk1"}, ...}; });
 

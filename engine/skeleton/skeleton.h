@@ -25,25 +25,27 @@ class Skeleton {
   std::shared_ptr<const SkinData> Skin() const;
   const std::string& SkinName() const;  // "" without one
   // Made at run time: copies of several skins over each other (the later wins), one slot's picture replaced.
-  static std::shared_ptr<SkinData> CombineSkins(std::string name, const std::vector<std::shared_ptr<const SkinData>>& skins);
-  static void ReplacePicture(SkinData& skin, std::string_view slot, std::string_view look, const Asset<Sprite>& picture);
+  static std::shared_ptr<SkinData> CombineSkins(std::string name,
+                                                const std::vector<std::shared_ptr<const SkinData>>& skins);
+  static void ReplacePicture(SkinData& skin, std::string_view slot, std::string_view look,
+                             const Asset<Sprite>& picture);
 
   void ToSetupPose();
   void SlotsToSetupPose();
 
-  Color color;                                   // of the whole skeleton; its alpha is the skeleton's alpha
+  Color color;  // of the whole skeleton; its alpha is the skeleton's alpha
   bool SetSlotColor(std::string_view slot, Color color);  // false when there is no such slot
-  int FindSlot(std::string_view name) const;     // -1 when there is none
+  int FindSlot(std::string_view name) const;              // -1 when there is none
   int FindBone(std::string_view name) const;
 
   // In the skeleton's own space (world units, y up), readable at any time.
   Vec2 BonePosition(int bone) const;
-  float BoneAngle(int bone) const;               // degrees, counter-clockwise
+  float BoneAngle(int bone) const;  // degrees, counter-clockwise
   Vec2 BoneScale(int bone) const;
   void OverrideBone(int bone, Vec2 position, float angle);  // until the next pose
-  void LookAt(Vec2 point, float strength);       // the eyes' target, in the skeleton's own space; 0 = straight on
+  void LookAt(Vec2 point, float strength);  // the eyes' target, in the skeleton's own space; 0 = straight on
 
-  struct Pose;                                   // engine/skeleton/pose.h
+  struct Pose;  // engine/skeleton/pose.h
   Pose& pose() { return *pose_; }
   const Pose& pose() const { return *pose_; }
 

@@ -1,6 +1,6 @@
 #pragma once
-// SkeletonData: a character or object as the build made it from one drawing and its motions: joints, slots with
-// their looks, skins (breeds, colours) and animations. Shared by all skeletons that show it.
+// SkeletonData: a character or object as the build made it from one drawing and its motions: joints, slots
+// with their looks, skins (breeds, colours) and animations. Shared by all skeletons that show it.
 
 #include <memory>
 #include <string>
@@ -11,7 +11,7 @@
 
 namespace engine {
 
-struct SkinData;       // engine/skeleton/data.h holds the details
+struct SkinData;  // engine/skeleton/data.h holds the details
 struct AnimationData;
 
 class SkeletonData {

@@ -1,6 +1,6 @@
 #pragma once
-// SkeletonPlayer: a skeleton that lives on an object, with its animation state. WorldSkeleton is drawn in the world,
-// InterfaceSkeleton inside a canvas; the operations are the same.
+// SkeletonPlayer: a skeleton that lives on an object, with its animation state. WorldSkeleton is drawn in the
+// world, InterfaceSkeleton inside a canvas; the operations are the same.
 
 #include <memory>
 #include <string>
@@ -17,7 +17,7 @@ class SkeletonPlayer {
   virtual ~SkeletonPlayer();
   // Makes skeleton and state when they are not there yet; everything below does it by itself.
   void Initialize();
-  bool IsUsable();                       // false when the skeleton's name is unknown
+  bool IsUsable();  // false when the skeleton's name is unknown
   AnimationState& State();
   Skeleton& Pose();
   // Advances, then poses and updates the bones; 0 applies the current state at once.
@@ -27,10 +27,10 @@ class SkeletonPlayer {
   const std::string& AnimationOnTrack0();  // "" when there is none
 
   Asset<SkeletonData> skeleton;
-  std::string skin, animation;           // set when it starts; "" = none
+  std::string skin, animation;  // set when it starts; "" = none
   bool loop = true;
   float timeScale = 1;
-  Color flat{0, 0, 0, 0};                // alpha above 0: the whole of it in this one colour
+  Color flat{0, 0, 0, 0};  // alpha above 0: the whole of it in this one colour
 
  private:
   // Shared, so that callbacks may destroy the object while its skeleton advances.
@@ -41,24 +41,25 @@ class SkeletonPlayer {
 
 class WorldSkeleton : public Renderer, public SkeletonPlayer {
  public:
-  FIELDS(skeleton, skin, animation, loop, timeScale, flat, sortingLayer, order, mask, outlineColor, outlineWidth)
+  FIELDS(skeleton, skin, animation, loop, timeScale, flat, sortingLayer, order, mask, outlineColor,
+         outlineWidth)
   Color outlineColor{1, 1, 1, 1};
-  float outlineWidth = 0;                // pixels of the drawing; 0 = none
+  float outlineWidth = 0;  // pixels of the drawing; 0 = none
   bool CastsRays() const { return true; }
   Box3 Bounds() const override;
   void Draw(class DrawList& list) override;
 
  private:
   friend class SkeletonParts;
-  std::vector<char> ownParts_;           // which ones are drawn here; empty = all
+  std::vector<char> ownParts_;  // which ones are drawn here; empty = all
 };
 
-// Some parts of a world skeleton, drawn on another layer or order: an arm that holds on to a rim, say. While this is
-// enabled, the skeleton leaves them out.
+// Some parts of a world skeleton, drawn on another layer or order: an arm that holds on to a rim, say. While
+// this is enabled, the skeleton leaves them out.
 class SkeletonParts : public Renderer {
  public:
   Ref<WorldSkeleton> skeleton;
-  std::vector<std::string> bones;        // with all bones below them
+  std::vector<std::string> bones;  // with all bones below them
   FIELDS(skeleton, bones, sortingLayer, order, mask)
   Box3 Bounds() const override;
   void Draw(class DrawList& list) override;
@@ -78,7 +79,7 @@ class InterfaceSkeleton : public Graphic, public SkeletonPlayer {
 // The object follows a bone of a skeleton for as long as it is enabled; switched off, it stays where it is.
 class BoneFollower : public Component {
  public:
-  Ref<Component> skeleton;               // a WorldSkeleton or InterfaceSkeleton
+  Ref<Component> skeleton;  // a WorldSkeleton or InterfaceSkeleton
   std::string bone;
   bool followRotation = true, followScale = false, followZ = true;
   FIELDS(skeleton, bone, followRotation, followScale, followZ)
@@ -86,7 +87,7 @@ class BoneFollower : public Component {
   void UpdateNow();
 
  private:
-  int index_ = -1;                       // of the bone, in the data below
+  int index_ = -1;  // of the bone, in the data below
   const SkeletonData* found_ = nullptr;
   std::string foundName_;
 };

@@ -152,7 +152,7 @@ void AudioSource::SetPlayTime(float seconds) {
   seconds = Clamp(seconds, 0.0f, clip->length);
   if (voice_->main.clip != clip.Share()) return void(voice_->startAt = seconds);
   voice_->main.at = voice_->main.startedAt = seconds;
-  voice_->main.heard.Seek(seconds);
+  voice_->main.heard = {};  // begins anew from there
 }
 
 void AudioSource::OnEnabled() {

@@ -18,13 +18,16 @@ namespace {
 ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
 unsigned card = 0;      // counts openings: buffers die with the card they were made for
+constexpr float kStreamedFrom = 10;  // seconds
+constexpr float kMonoGain = 1.68f;   // OpenAL plays a mono sound in the middle softer than the same sound in stereo
 std::mutex deviceLock;  // workers hand over decoded clips while the main thread may close the card
 
 // Sounds that nobody steers any more. Cut ones were turned down to nothing and end one frame later, since ending a
 // wave half-way clicks.
 struct Leaving {
   ALuint source;
-  std::shared_ptr<const AudioClip> clip;  // its buffer must outlive the source
+  std::shared_ptr<const AudioClip> clip;  // the source still uses its buffers
+  std::unique_ptr<Stream> stream;
   bool cut;
   int frames = 0;
 };
@@ -59,6 +62,16 @@ void Decode(AudioClip::Samples& samples, unsigned forCard) {
   alBufferData(buffer, info.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, wave.data(),
                static_cast<ALsizei>(got * info.channels * static_cast<sf_count_t>(sizeof(short))), info.samplerate);
   samples.buffer = buffer;
+}
+
+// 0 while a worker is decoding it.
+ALuint BufferOf(const AudioClip& clip) {
+  AudioClip::Samples& samples = *clip.samples;
+  if (std::exchange(samples.card, card) != card) {
+    samples.buffer = 0;
+    Tasks::Run([kept = clip.samples, forCard = card] { Decode(*kept, forCard); });
+  }
+  return samples.buffer;
 }
 
 void Drop(Leaving& one) {
@@ -129,58 +142,58 @@ Heard& Heard::operator=(Heard&& other) noexcept {
   End();
   source_ = std::exchange(other.source_, 0);
   clip_ = std::move(other.clip_);
+  stream_ = std::move(other.stream_);
+  gain_ = other.gain_;
   return *this;
 }
 
 bool Heard::Start(const std::shared_ptr<const AudioClip>& clip, float from) {
   if (!Output::IsOpen()) return false;
-  AudioClip::Samples& samples = *clip->samples;
-  if (std::exchange(samples.card, card) != card) {
-    samples.buffer = 0;
-    Tasks::Run([kept = clip->samples, forCard = card] { Decode(*kept, forCard); });
-  }
-  const ALuint buffer = samples.buffer;
-  if (!buffer) return false;
+  const bool streamed = clip->length > kStreamedFrom;
+  const ALuint buffer = streamed ? 0 : BufferOf(*clip);
+  if (!streamed && !buffer) return false;
   alGetError();
   alGenSources(1, &source_);
   if (alGetError() != AL_NO_ERROR) return source_ = 0, false;  // more at once than the card can mix
   clip_ = clip;
-  alSourcei(source_, AL_BUFFER, static_cast<ALint>(buffer));
   alSourcei(source_, AL_SOURCE_RELATIVE, AL_TRUE);
+  if (streamed) return stream_ = std::make_unique<Stream>(clip->samples->file, from), true;
+  ALint channels = 0;
+  alGetBufferi(buffer, AL_CHANNELS, &channels);
+  gain_ = channels == 1 ? kMonoGain : 1;
+  alSourcef(source_, AL_MAX_GAIN, kMonoGain);
+  alSourcei(source_, AL_BUFFER, static_cast<ALint>(buffer));
   alSourcef(source_, AL_SEC_OFFSET, from);
   return true;
 }
 
 void Heard::Set(float volume, float pitch, float side, bool loop) {
   if (!source_) return;
-  alSourcef(source_, AL_GAIN, volume);
+  alSourcef(source_, AL_GAIN, volume * gain_);
   alSourcef(source_, AL_PITCH, pitch);
-  alSourcei(source_, AL_LOOPING, loop);
+  if (stream_) stream_->Feed(source_, loop);
+  else alSourcei(source_, AL_LOOPING, loop);
   alSource3f(source_, AL_POSITION, side, 0, -std::sqrt(std::max(0.0f, 1 - side * side)));
 }
 
 void Heard::SetPaused(bool paused) {
   if (!source_) return;
-  ALint state = 0;
+  ALint state = 0, pieces = 0;
   alGetSourcei(source_, AL_SOURCE_STATE, &state);
   if (paused && state == AL_PLAYING) alSourcePause(source_);
-  if (!paused && (state == AL_INITIAL || state == AL_PAUSED)) alSourcePlay(source_);
+  if (paused || state == AL_PLAYING) return;
+  // A stream stops by itself when its workers were late; a short clip when it is over.
+  if (stream_) alGetSourcei(source_, AL_BUFFERS_QUEUED, &pieces);
+  if (stream_ ? pieces > 0 : state != AL_STOPPED) alSourcePlay(source_);
 }
 
-void Heard::Seek(float seconds) {
-  if (source_) alSourcef(source_, AL_SEC_OFFSET, seconds);
-}
-
-void Heard::End() {
+void Heard::Leave(bool cut) {
   if (!source_ || !Output::IsOpen()) return;
-  alSourcef(source_, AL_GAIN, 0);
-  leaving.push_back({std::exchange(source_, 0), std::move(clip_), true});
+  if (cut) alSourcef(source_, AL_GAIN, 0);
+  else if (!stream_) alSourcei(source_, AL_LOOPING, AL_FALSE);
+  leaving.push_back({std::exchange(source_, 0), std::move(clip_), std::move(stream_), cut});
 }
-
-void Heard::RingOut() {
-  if (!source_ || !Output::IsOpen()) return;
-  alSourcei(source_, AL_LOOPING, AL_FALSE);
-  leaving.push_back({std::exchange(source_, 0), std::move(clip_), false});
-}
+void Heard::End() { Leave(true); }
+void Heard::RingOut() { Leave(false); }
 
 }  // namespace engine

@@ -8,10 +8,12 @@
 #include <vector>
 
 #include "engine/sound/audio.h"
+#include "engine/sound/stream.h"
 
 namespace engine {
 
-// A clip's sound as the card has it. A worker decodes it once; until then nothing waits, the clip is heard a little later.
+// A short clip's sound as the card has it. A worker decodes it once; until then nothing waits, the clip is heard a
+// little later. Long clips are streamed.
 struct AudioClip::Samples {
   explicit Samples(std::string file) : file(std::move(file)) {}
   ~Samples();
@@ -35,7 +37,8 @@ struct Output {
 class Heard {
  public:
   Heard() = default;
-  Heard(Heard&& other) noexcept : source_(std::exchange(other.source_, 0)), clip_(std::move(other.clip_)) {}
+  Heard(Heard&& other) noexcept
+      : source_(std::exchange(other.source_, 0)), clip_(std::move(other.clip_)), stream_(std::move(other.stream_)), gain_(other.gain_) {}
   Heard& operator=(Heard&& other) noexcept;
   ~Heard() { End(); }
 
@@ -44,13 +47,15 @@ class Heard {
   explicit operator bool() const { return source_ != 0; }
   void Set(float volume, float pitch, float side, bool loop);  // side: -1 left, 1 right
   void SetPaused(bool paused);
-  void Seek(float seconds);
   void End();
   void RingOut();                    // the clip is over by the engine's clock; the card may be a moment behind
 
  private:
+  void Leave(bool cut);
   unsigned source_ = 0;
   std::shared_ptr<const AudioClip> clip_;
+  std::unique_ptr<Stream> stream_;   // long clips
+  float gain_ = 1;
 };
 
 }  // namespace engine

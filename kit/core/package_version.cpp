@@ -13,8 +13,8 @@ std::string PackageVersion::ToString() const { return name + ": " + version + " 
 std::string PackageVersion::GetFormattedName() const {
   std::string spaced;
   for (std::size_t i = 0; i < name.size(); ++i) {
-    if (std::isupper(static_cast<unsigned char>(name[i])) && i + 1 < name.size() && std::islower(static_cast<unsigned char>(name[i + 1])))
-      spaced += ' ';
+    const bool beginsWord = name[i] >= 'A' && name[i] <= 'Z' && i + 1 < name.size() && name[i + 1] >= 'a' && name[i + 1] <= 'z';
+    if (beginsWord) spaced += ' ';
     spaced += name[i];
   }
   return std::string(engine::Trim(engine::Replace(spaced, "Package", ""))) + " Package";

@@ -33,8 +33,8 @@ void SavedDataErrorReport(const std::string& message) {
 }
 
 void WriteInBackground(const std::filesystem::path& folder, const SavedData::Pairs& what) {
-  engine::Tasks::RunInLine("saved data", [folder, text = StoreFile::ToText(what)] {
-    const std::string problem = StoreFile::Write(folder, text);
+  engine::Tasks::RunInLine("saved data", [folder, what] {
+    const std::string problem = StoreFile::Write(folder, StoreFile::ToText(what));
     if (!problem.empty()) engine::Tasks::OnMainThread([problem] { SavedDataErrorReport(problem); });
   });
 }
@@ -54,8 +54,9 @@ std::filesystem::path FindFolder() {
   const std::filesystem::path before = Preferences::GetText(DATA_PATH_KEY);
   if (before.empty() || before == current) return current;
   Preferences::Set(DATA_PATH_KEY, current.string());
+  if (std::filesystem::exists(current / StoreFile::SAVED_DATA_FILE)) return current;
   SavedData::OnRecovered("data_path_changed");
-  return std::filesystem::exists(current / StoreFile::SAVED_DATA_FILE) ? current : before;
+  return before;
 }
 
 void StartNewStore() {
@@ -190,11 +191,13 @@ bool SavedData::HasKey(const std::string& key) {
 void SavedData::DeleteKey(const std::string& key) { SetPair(key, std::nullopt); }
 
 bool SavedData::Save() {
+  Init();
   WriteLaunchValues();
   SaveAll(pairs);
   return true;
 }
 bool SavedData::Save(const Pairs& others) {
+  Init();
   if (!ReadLaunchValues(others)) {
     engine::Log::Error("Failed parsing save parameters");
     engine::Log::Error("Failed saving data.");
@@ -205,7 +208,10 @@ bool SavedData::Save(const Pairs& others) {
   return true;
 }
 
-void SavedData::Export(const std::string& sub_folder) { WriteInBackground(engine::Files::Persistent() / sub_folder, pairs); }
+void SavedData::Export(const std::string& sub_folder) {
+  Init();
+  WriteInBackground(engine::Files::Persistent() / sub_folder, pairs);
+}
 
 void SavedData::Clear() {
   engine::Tasks::FinishAll();  // or a save on its way would bring the file back

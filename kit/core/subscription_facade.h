@@ -11,9 +11,11 @@
 
 namespace Quillon {
 
-namespace Subscription::SubscriptionManager {
-NAMED_ENUM(SubscriptionButtonPlacement, none = 0, intro = 1, special_content = 2, iap_store = 3)
-}
+namespace Subscription {
+struct SubscriptionManager {
+  NAMED_ENUM_IN_CLASS(SubscriptionButtonPlacement, none = 0, intro = 1, special_content = 2, iap_store = 3)
+};
+}  // namespace Subscription
 
 class ISubscriptionPackageListener {
  public:
@@ -55,7 +57,9 @@ class SubscriptionFacade {
   static bool SubscriptionSceneOpened() { return subscriptionListener && subscriptionListener->SubscriptionSceneOpened(); }
   static std::string ConfigFileName() { return subscriptionListener ? subscriptionListener->ConfigFileName() : ""; }
   // None without a club.
-  static engine::Signal<>* OnSubscriptionConfigLoaded() { return subscriptionListener ? &subscriptionListener->OnConfigLoaded() : nullptr; }
+  static engine::Signal<>* OnSubscriptionConfigLoaded() {
+    return subscriptionListener ? &subscriptionListener->OnConfigLoaded() : nullptr;
+  }
   static engine::Signal<bool>* OnSubscriptionStateChange() {
     return subscriptionListener ? &subscriptionListener->OnSubscriptionStateChange() : nullptr;
   }

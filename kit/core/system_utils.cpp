@@ -1,7 +1,5 @@
 #include "kit/core/system_utils.h"
 
-#include <climits>
-
 #include "kit/core/kit_settings.h"
 
 namespace Quillon {
@@ -49,6 +47,12 @@ std::optional<DateTime> ReadDate(std::string_view text) {
   return date.IsValid() ? std::optional(date) : std::nullopt;
 }
 
+constexpr long long kLargest = std::numeric_limits<int>::max();
+int NoVersion(const char* why, const std::string& version) {
+  engine::Log::Error(std::string("SystemUtils.ConvertVersionStringToCode(string version) - ") + why, version);
+  return -1;
+}
+
 }  // namespace
 
 std::string SystemUtils::GetBundleID(const std::optional<std::string>& bundle_id) {
@@ -60,15 +64,9 @@ int SystemUtils::ConvertVersionStringToCode(const std::string& version) {
   long long code = 0;
   for (const std::string& part : engine::Split(version, '.')) {
     const auto number = engine::ParseWhole(part);
-    if (!number) {
-      engine::Log::Error("SystemUtils.ConvertVersionStringToCode(string version) - string parameter couldn't be converted into an int", version);
-      return -1;
-    }
-    code = code * 1000 + *number;
-    if (*number > INT_MAX || *number < INT_MIN || code > INT_MAX || code < INT_MIN) {
-      engine::Log::Error("SystemUtils.ConvertVersionStringToCode(string version) - CHECKED and CAUGHT: the number is too large", version);
-      return -1;
-    }
+    if (!number) return NoVersion("string parameter couldn't be converted into an int", version);
+    code = code * 1000 + engine::Clamp(*number, -kLargest, kLargest);
+    if (std::abs(code) > kLargest) return NoVersion("CHECKED and CAUGHT: the number is too large", version);
   }
   return static_cast<int>(code);
 }
@@ -77,9 +75,9 @@ std::string SystemUtils::ConvertVersionCodeToString(int code) {
 }
 
 std::string SystemUtils::GetSystemLanguageISOCode() {
-  static constexpr std::string_view kKnown[] = {"af", "ar", "eu", "be", "bg", "ca", "zh", "cs", "da", "nl", "en", "et", "fo", "fi",
-                                                "fr", "de", "el", "he", "hu", "is", "id", "it", "ja", "ko", "lv", "lt", "no", "pl",
-                                                "pt", "ro", "ru", "sr", "sk", "sl", "es", "sv", "th", "tr", "uk", "vi"};
+  static constexpr std::string_view kKnown[] = {
+      "af", "ar", "eu", "be", "bg", "ca", "zh", "cs", "da", "nl", "en", "et", "fo", "fi", "fr", "de", "el", "he", "hu", "is",
+      "id", "it", "ja", "ko", "lv", "lt", "no", "pl", "pt", "ro", "ru", "sr", "sk", "sl", "es", "sv", "th", "tr", "uk", "vi"};
   const std::string language = engine::Platform::Language();
   if (language == "nb" || language == "nn") return "no";
   if (language == "hr" || language == "bs") return "sr";

@@ -147,9 +147,11 @@ TEST_F(Forge, EachBreedHasItsColoursLooksAndBuild) {
   Write("rigs/frog.svg", kFrog);
   Write("rigs/frog-breeds.json", R"({ "tree": { "slots": { "back": "spots" }, "colours": { "skin": "#ff0000" },
     "joints": { "arm": { "rotate": 10, "move": [3, 4], "scale": 2 } } }, "pond": {} })");
+  Write("rigs/frog-skins.json", R"({ "statue": {} })");
   ASSERT_EQ(Run(), 0) << said;
   const auto rig = Read<RigFile>("rigs/frog.rig");
-  EXPECT_EQ(rig.skins, (std::vector<std::string>{"treeChild", "treeAdult", "pondChild", "pondAdult"}));
+  EXPECT_EQ(rig.skins, (std::vector<std::string>{"treeChild", "treeAdult", "pondChild", "pondAdult", "statue"}));
+  EXPECT_EQ(Read<SkinData>("rigs/frog/statue.skin").grown, "") << "what has simple skins doesn't grow";
   ASSERT_EQ(rig.bones.size(), 3u);
   EXPECT_EQ(rig.bones[2].name, "arm") << "parents come first";
   EXPECT_EQ(rig.bones[2].place, Vec2(20, 40)) << "y goes up";

@@ -88,11 +88,10 @@ void EvenOut(Wave& wave, bool tune, float level) {
   for (float& sample : wave.samples) sample *= std::min(gain, kHighestPeak / peak);
 }
 
-void WriteClip(const Wave& wave, const std::filesystem::path& file, bool tune) {
+void WriteClip(const Wave& wave, const std::filesystem::path& file, double quality) {
   SF_INFO info{.samplerate = kRate, .channels = wave.channels, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
   SNDFILE* out = sf_open(file.c_str(), SFM_WRITE, &info);
   if (!out) throw std::runtime_error("cannot write " + file.string());
-  double quality = tune ? 0.35 : 0.4;
   sf_command(out, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
   const std::size_t channels = static_cast<std::size_t>(wave.channels), piece = 4096;  // the encoder chokes on long writes
   for (std::size_t at = 0; at < wave.Frames(); at += piece)

@@ -45,7 +45,7 @@ std::vector<Job> JobsFor(const Recipes& recipes) {
                       Wave wave = PlayTune(tune);
                       if (!tune.loop) TrimSilence(wave);
                       EvenOut(wave, true, tune.level);
-                      WriteClip(wave, file, true);
+                      WriteClip(wave, file, 0.2);
                     }});
   }
   for (auto& [name, sound] : recipes.sounds) {
@@ -54,7 +54,7 @@ std::vector<Job> JobsFor(const Recipes& recipes) {
       jobs.push_back({clip, clip + Ingredients(recipes, sound), [&recipes, &sound, variant](const fs::path& file) {
                         Wave wave = MakeSound(recipes, sound, variant);
                         EvenOut(wave, false, sound.level);
-                        WriteClip(wave, file, false);
+                        WriteClip(wave, file, sound.loop ? 0.8 : 0.4);  // a loop's ends must meet exactly
                       }});
     }
   }

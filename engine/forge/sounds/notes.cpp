@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <memory>
+#include <mutex>
 
 namespace forge {
 namespace {
@@ -147,8 +148,8 @@ class Writer {
     if (one == "x") {
       for (const int key : Voicing(harmony, 62 + 12 * part_.octave)) keys.push_back(key);
     } else if (one[0] >= '1' && one[0] <= '9') {
-      const int shift = one.size() < 2 ? 0 : (one[1] == ',' ? -1 : 1);
-      keys.push_back(Degree(harmony, one[0] - '0', part_.octave + shift));
+      const auto up = std::count(one.begin(), one.end(), '\''), down = std::count(one.begin(), one.end(), ',');
+      keys.push_back(Degree(harmony, one[0] - '0', part_.octave + static_cast<int>(up - down)));
     } else {
       Fail(tune_, "there is no note \"" + one + "\"");
     }
@@ -160,10 +161,14 @@ class Writer {
   Chance chance_{7};
 };
 
+// All orchestras share the soundfont's samples, and FluidSynth does not guard their coming and going.
+std::mutex samplesLock;
+
 // FluidSynth with the soundfont loaded.
 class Orchestra {
  public:
-  Orchestra() : settings_(new_fluid_settings(), delete_fluid_settings), synth_(nullptr, delete_fluid_synth) {
+  Orchestra() : settings_(new_fluid_settings(), delete_fluid_settings) {
+    const std::lock_guard lock(samplesLock);
     fluid_set_log_function(FLUID_WARN, nullptr, nullptr);
     fluid_set_log_function(FLUID_INFO, nullptr, nullptr);
     fluid_settings_setnum(settings_.get(), "synth.sample-rate", kRate);
@@ -174,23 +179,28 @@ class Orchestra {
     fluid_settings_setnum(settings_.get(), "synth.reverb.damp", 0.5);
     fluid_settings_setnum(settings_.get(), "synth.reverb.width", 0.9);
     fluid_settings_setnum(settings_.get(), "synth.reverb.level", 0.7);
-    synth_.reset(new_fluid_synth(settings_.get()));
-    font_ = fluid_synth_sfload(synth_.get(), FORGE_SOUNDFONT, 1);
+    synth_ = new_fluid_synth(settings_.get());
+    font_ = fluid_synth_sfload(synth_, FORGE_SOUNDFONT, 1);
     if (font_ < 0) throw RecipeError("cannot read the soundfont " FORGE_SOUNDFONT);
+  }
+  ~Orchestra() {
+    const std::lock_guard lock(samplesLock);
+    delete_fluid_synth(synth_);
   }
 
   // Instruments go by the soundfont's own names: "music-box" is its "Music Box".
   void Seat(const Tune& tune, const Part& part, int channel) {
-    fluid_sfont_t* font = fluid_synth_get_sfont_by_id(synth_.get(), font_);
+    const std::lock_guard lock(samplesLock);
+    fluid_sfont_t* font = fluid_synth_get_sfont_by_id(synth_, font_);
     fluid_sfont_iteration_start(font);
     for (fluid_preset_t* preset = fluid_sfont_iteration_next(font); preset; preset = fluid_sfont_iteration_next(font)) {
       const int bank = fluid_preset_get_banknum(preset);
       if ((bank == kDrumBank) != (channel == kDrumChannel) || Plain(fluid_preset_get_name(preset)) != Plain(part.instrument))
         continue;
-      fluid_synth_program_select(synth_.get(), channel, font_, bank, fluid_preset_get_num(preset));
-      fluid_synth_cc(synth_.get(), channel, 7, part.level);
-      fluid_synth_cc(synth_.get(), channel, 10, std::clamp(64 + part.side * 63 / 100, 0, 127));
-      fluid_synth_cc(synth_.get(), channel, 91, static_cast<int>(part.room * 127));
+      fluid_synth_program_select(synth_, channel, font_, bank, fluid_preset_get_num(preset));
+      fluid_synth_cc(synth_, channel, 7, part.level);
+      fluid_synth_cc(synth_, channel, 10, std::clamp(64 + part.side * 63 / 100, 0, 127));
+      fluid_synth_cc(synth_, channel, 91, static_cast<int>(part.room * 127));
       return;
     }
     Fail(tune, "the soundfont has no instrument \"" + part.instrument + "\"");
@@ -213,8 +223,8 @@ class Orchestra {
     std::size_t at = 0;
     for (const Event& event : events) {
       Write(wave, at, event.frame);
-      if (event.on) fluid_synth_noteon(synth_.get(), event.note.channel, event.note.key, event.note.velocity);
-      else fluid_synth_noteoff(synth_.get(), event.note.channel, event.note.key);
+      if (event.on) fluid_synth_noteon(synth_, event.note.channel, event.note.key, event.note.velocity);
+      else fluid_synth_noteoff(synth_, event.note.channel, event.note.key);
     }
     Write(wave, at, wave.Frames());
     return wave;
@@ -224,7 +234,7 @@ class Orchestra {
   void Write(Wave& wave, std::size_t& at, std::size_t until) {
     until = std::min(until, wave.Frames());
     if (until <= at) return;
-    fluid_synth_write_float(synth_.get(), static_cast<int>(until - at), wave.samples.data() + 2 * at, 0, 2,
+    fluid_synth_write_float(synth_, static_cast<int>(until - at), wave.samples.data() + 2 * at, 0, 2,
                             wave.samples.data() + 2 * at, 1, 2);
     at = until;
   }
@@ -235,7 +245,7 @@ class Orchestra {
     return plain;
   }
   std::unique_ptr<fluid_settings_t, void (*)(fluid_settings_t*)> settings_;
-  std::unique_ptr<fluid_synth_t, void (*)(fluid_synth_t*)> synth_;
+  fluid_synth_t* synth_ = nullptr;
   int font_ = -1;
 };
 

@@ -43,6 +43,11 @@ class Reader {
     next_ = words_.size();
     return rest;
   }
+  Words Until(const std::function<bool(const std::string&)>& isKey) {
+    Words taken;
+    while (!AtEnd() && !isKey(words_[next_])) taken.push_back(Word());
+    return taken;
+  }
   // Values up to the next key word, spread evenly unless they say when: "440 880@30 660".
   std::vector<std::pair<float, std::string>> Timed(const std::function<bool(const std::string&)>& isValue) {
     std::vector<std::pair<float, std::string>> all;
@@ -94,6 +99,9 @@ Curve ReadCurve(Reader& in) {
 }
 
 using LayerKeys = std::map<std::string, std::function<void(Reader&, Layer&)>>;
+const LayerKeys& KeysOfLayers();
+bool IsLayerKey(const std::string& word) { return KeysOfLayers().contains(word); }
+
 const LayerKeys& KeysOfLayers() {
   static const LayerKeys keys = {
       {"at", [](Reader& in, Layer& l) { l.at = in.Number(); }},
@@ -114,7 +122,7 @@ const LayerKeys& KeysOfLayers() {
       {"growl", [](Reader& in, Layer& l) { l.growl = in.Number(), l.growlRate = in.AtNumber() ? in.Number() : 0; }},
       {"speed", [](Reader& in, Layer& l) { l.speed = in.Number(); }},
       {"shift", [](Reader& in, Layer& l) { l.shift = in.Number(); }},
-      {"notes", [](Reader& in, Layer& l) { l.notes = in.Rest(); }},
+      {"notes", [](Reader& in, Layer& l) { l.notes = in.Until(IsLayerKey); }},
   };
   return keys;
 }

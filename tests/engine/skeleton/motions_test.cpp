@@ -15,17 +15,15 @@ TEST(Motions, ProblemsAreNamedWithFileAndPlaceAndTheRestStillWorks) {
       "b": { "keys": [ { "pose": "sit", "eyes": "blue", "at": 1 }, { "at": 0.5, "head": "up" } ] },
       "c": { "keys": [ { "at": 1, "ease": "Zoom", "head": { "turn": 5 } } ] },
       "d": { "length": 1, "moves": [ "round" ] },
-      "fine": { "length": 1, "keys": [ { "head": 10 } ] } } })", &problems);
-  for (const char* expected : {
-           "pose sit / bodi: there is no joint or group \"bodi\"",
-           "puppy.json: movements / nod: unknown word \"lenght\"",
-           "puppy.json: animations / a / move 2: there is no movement \"wink\"",
-           "has no look \"blue\"",
-           "puppy.json: animations / b / key 2: lies before the key above it",
-           "there is no slot \"head\"",
-           "puppy.json: animations / c / key 1: ease: there is no \"Zoom\"",
-           "puppy.json: animations / c / key 1 / head: unknown word \"turn\"",
-           "uses itself"}) {
+      "fine": { "length": 1, "keys": [ { "head": 10 } ] } } })",
+                           &problems);
+  for (const char* expected :
+       {"pose sit / bodi: there is no joint or group \"bodi\"",
+        "puppy.json: movements / nod: unknown word \"lenght\"",
+        "puppy.json: animations / a / move 2: there is no movement \"wink\"", "has no look \"blue\"",
+        "puppy.json: animations / b / key 2: lies before the key above it", "there is no slot \"head\"",
+        "puppy.json: animations / c / key 1: ease: there is no \"Zoom\"",
+        "puppy.json: animations / c / key 1 / head: unknown word \"turn\"", "uses itself"}) {
     const auto isThat = [&](const std::string& one) { return one.find(expected) != one.npos; };
     EXPECT_TRUE(std::any_of(problems.begin(), problems.end(), isThat)) << expected;
   }
@@ -45,7 +43,8 @@ TEST(Motions, LoopsEndWhereTheyBeginAlsoWithWhatHangsLoosely) {
   bool tailFollows = false;
   for (const BoneTimeline& line : walk.bones) {
     EXPECT_NEAR(line.keys.front().value, line.keys.back().value, 0.1f) << rig->file.bones[line.bone].name;
-    for (const KeyFrame& key : line.keys) tailFollows |= rig->file.bones[line.bone].name == "tail" && std::abs(key.value) > 1;
+    for (const KeyFrame& key : line.keys)
+      tailFollows |= rig->file.bones[line.bone].name == "tail" && std::abs(key.value) > 1;
   }
   EXPECT_TRUE(tailFollows);
 }
@@ -60,7 +59,10 @@ TEST(Motions, OneTextMakesAnAnimationForEachStageUnlessOneIsWrittenOut) {
 }
 
 TEST(Motions, ARigReadsBackAsItWasPacked) {
-  RigFile rig = RigWith(R"({ "animations": { "a": { "keys": [ { "head": 10 }, { "after": 1, "head": 30, "event": "VQ-woof" } ] } } })")->file;
+  RigFile rig =
+      RigWith(
+          R"({ "animations": { "a": { "keys": [ { "head": 10 }, { "after": 1, "head": 30, "event": "VQ-woof" } ] } } })")
+          ->file;
   Json json;
   WriteJson(json, rig);
   RigFile again;

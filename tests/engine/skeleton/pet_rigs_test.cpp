@@ -16,27 +16,80 @@ namespace {
 const std::vector<std::string> kPets = {"dog", "cat", "bunny"};
 
 // "{s}" stands for child and adult, "{n}" for the numbers up to the one behind the colon.
-const std::vector<std::string> kPlayed = {
-    "{s}00idle{n}:5", "adult00idle6", "{s}00walk{n}:3", "{s}00run", "{s}00refuseAction", "{s}00sleepyCondition", "{s}00unhappyCondition",
-    "{s}00userInteraction", "{s}00careActivityDrinkFirst", "{s}00careActivityDrinkSecond", "{s}00careActivityDrinkThird",
-    "{s}00careActivityEatFirst", "{s}00careActivityEatSecond", "{s}00careActivityEatThird", "{s}00careActivityShower{n}:7",
-    "{s}00careActivityShowerIdle", "{s}00careActivityWc{n}:2", "{s}00careActivityWc3smell", "{s}01careActivityDrinkWaterDepletion",
-    "{s}01careActivityDrinkWaterFilling", "{s}01careActivityEatFoodDepletion", "{s}01careActivityEatFoodFilling",
-    "{s}01talkingHead{n}:4", "{s}01unhappyEmotion", "{s}01sleepyEyes", "{s}01sleepyYawning", "{s}01toyEmotion",
-    "02emotionConfident", "02emotionGoofy", "02emotionLaugh", "02emotionMischievous", "02emotionOops", "02emotionSurprised",
-    "02emotionThinking", "02emotionAngry", "02emotionBored", "02emotionSad", "03dirty", "04dirt0", "04dirt{n}:3",
-    "adult00sleep{n}:4", "adult00sleepPrepare", "adult00sleepJump", "adult00sleepJumpStart", "adult00sleepJumpEnd",
-    "adult00sleepWakeUp{n}:2", "adult00dressupJump", "adult00dressupJumpEnd", "dressupHappy{n}:4", "adult00closeUpDown",
-    "adult00closeUpIdle{n}:2", "adult00closeUpIdleInteraction", "adult00closeUpIdleReaction", "adult00closeUpStand",
-    "adult00birthdaySurprised2", "adult00birthdayHappy{n}:3", "adult00birthdayAppear", "adult00birthdayJubilee",
-    "adult00birthdayBlow", "adult00birthdayEat", "adult00birthdayGrow", "adult00birthdayGrowHappy", "06age",
-    "07ageDiaperPacifier", "07agePacifierRemove", "07ageDiaperRemove"};
+const std::vector<std::string> kPlayed = {"{s}00idle{n}:5",
+                                          "adult00idle6",
+                                          "{s}00walk{n}:3",
+                                          "{s}00run",
+                                          "{s}00refuseAction",
+                                          "{s}00sleepyCondition",
+                                          "{s}00unhappyCondition",
+                                          "{s}00userInteraction",
+                                          "{s}00careActivityDrinkFirst",
+                                          "{s}00careActivityDrinkSecond",
+                                          "{s}00careActivityDrinkThird",
+                                          "{s}00careActivityEatFirst",
+                                          "{s}00careActivityEatSecond",
+                                          "{s}00careActivityEatThird",
+                                          "{s}00careActivityShower{n}:7",
+                                          "{s}00careActivityShowerIdle",
+                                          "{s}00careActivityWc{n}:2",
+                                          "{s}00careActivityWc3smell",
+                                          "{s}01careActivityDrinkWaterDepletion",
+                                          "{s}01careActivityDrinkWaterFilling",
+                                          "{s}01careActivityEatFoodDepletion",
+                                          "{s}01careActivityEatFoodFilling",
+                                          "{s}01talkingHead{n}:4",
+                                          "{s}01unhappyEmotion",
+                                          "{s}01sleepyEyes",
+                                          "{s}01sleepyYawning",
+                                          "{s}01toyEmotion",
+                                          "02emotionConfident",
+                                          "02emotionGoofy",
+                                          "02emotionLaugh",
+                                          "02emotionMischievous",
+                                          "02emotionOops",
+                                          "02emotionSurprised",
+                                          "02emotionThinking",
+                                          "02emotionAngry",
+                                          "02emotionBored",
+                                          "02emotionSad",
+                                          "03dirty",
+                                          "04dirt0",
+                                          "04dirt{n}:3",
+                                          "adult00sleep{n}:4",
+                                          "adult00sleepPrepare",
+                                          "adult00sleepJump",
+                                          "adult00sleepJumpStart",
+                                          "adult00sleepJumpEnd",
+                                          "adult00sleepWakeUp{n}:2",
+                                          "adult00dressupJump",
+                                          "adult00dressupJumpEnd",
+                                          "dressupHappy{n}:4",
+                                          "adult00closeUpDown",
+                                          "adult00closeUpIdle{n}:2",
+                                          "adult00closeUpIdleInteraction",
+                                          "adult00closeUpIdleReaction",
+                                          "adult00closeUpStand",
+                                          "adult00birthdaySurprised2",
+                                          "adult00birthdayHappy{n}:3",
+                                          "adult00birthdayAppear",
+                                          "adult00birthdayJubilee",
+                                          "adult00birthdayBlow",
+                                          "adult00birthdayEat",
+                                          "adult00birthdayGrow",
+                                          "adult00birthdayGrowHappy",
+                                          "06age",
+                                          "07ageDiaperPacifier",
+                                          "07agePacifierRemove",
+                                          "07ageDiaperRemove"};
 
 std::vector<std::string> Written(const std::string& pattern) {
   const std::size_t stage = pattern.find("{s}"), number = pattern.find("{n}:");
   if (stage == pattern.npos && number == pattern.npos) return {pattern};
   std::vector<std::string> all;
-  const auto add = [&](std::string name) { for (auto& one : Written(name)) all.push_back(one); };
+  const auto add = [&](std::string name) {
+    for (auto& one : Written(name)) all.push_back(one);
+  };
   if (stage != pattern.npos) {
     for (const char* word : {"child", "adult"}) add(std::string(pattern).replace(stage, 3, word));
   } else {
@@ -57,10 +110,12 @@ TEST_F(PetRigs, HaveEveryAnimationThatTheGamePlaysOnThem) {
   for (const std::string& pet : kPets)
     for (const std::string& pattern : kPlayed)
       for (const std::string& name : Written(pattern)) wishes.push_back({pet, name});
-  for (const char* breed : {"Retriever", "Dalmatian", "Bernese", "Pomeranian", "Cockapoo", "RainbowCorgi", "PortoDog", "HuskyDog"})
+  for (const char* breed : {"Retriever", "Dalmatian", "Bernese", "Pomeranian", "Cockapoo", "RainbowCorgi",
+                            "PortoDog", "HuskyDog"})
     wishes.push_back({"dog", std::string("adult00idleSpecial") + breed});
   ASSERT_GT(wishes.size(), 400u);
-  for (const AnimationWish& missing : MissingAnimations(wishes)) ADD_FAILURE() << missing.rig << ": " << missing.animation;
+  for (const AnimationWish& missing : MissingAnimations(wishes))
+    ADD_FAILURE() << missing.rig << ": " << missing.animation;
 }
 
 // The eye would see it pop. (Those that turn on the spot may: they are as thin as paper then.)
@@ -82,7 +137,9 @@ TEST_F(PetRigs, NeverJumpFromOneFrameToTheNext) {
         state.Apply(skeleton);
         std::array<Vec2, 3> now;
         for (std::size_t i = 0; i < now.size(); ++i)
-          now[i] = skeleton.BonePosition(skeleton.FindBone(std::array{"head", "tail-3", "paw-front-near"}[i])) * kPixelsPerUnit;
+          now[i] =
+              skeleton.BonePosition(skeleton.FindBone(std::array{"head", "tail-3", "paw-front-near"}[i])) *
+              kPixelsPerUnit;
         const bool isTurning = std::abs(skeleton.pose().bones[0].x.x - 1) > 1e-3f;
         for (std::size_t i = 0; i < now.size() && !isTurning && !wasTurning; ++i)
           furthest = std::max(furthest, glm::distance(now[i], before[i]));

@@ -23,6 +23,7 @@ class KitTest : public testing::Test, public engine::Tracked {
     Quillon::KitSettings::Set({.bundle_id = "com.quillon.test.free"});
   }
   ~KitTest() override {
+    engine::StageList::Run(engine::Moment::Stop);
     engine::Tasks::FinishAll();
     engine::Tasks::DrainMainThread();
     std::filesystem::remove_all(folder);

@@ -109,6 +109,20 @@ TEST_F(KitTest, ALostOrDamagedStoreIsFoundElsewhere) {
   SavedData::OnRecovered.Clear();
 }
 
+TEST_F(KitTest, AStoreFollowsWhenTheAppsFolderMoves) {
+  Launch();
+  SavedData::SetString("toy", "ball");
+  SavedData::Save();
+  engine::Tasks::FinishAll();
+  engine::Files::SetFolders(folder / "elsewhere", folder / "shipped");
+  Preferences::Set("android_persistentDataPath", (folder / "data").string());  // the same preferences, another folder
+  Launch();
+  EXPECT_FALSE(SavedData::first_run);
+  EXPECT_EQ(SavedData::GetString("toy"), "ball");
+  engine::Tasks::FinishAll();
+  EXPECT_TRUE(fs::exists(folder / "elsewhere" / "saved_data.json"));
+}
+
 TEST_F(KitTest, ChangesReachTheFileAboutASecondLater) {
   Launch();
   engine::Tasks::FinishAll();

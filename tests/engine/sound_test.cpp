@@ -1,0 +1,143 @@
+#include <sndfile.h>
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/sound/output.h"
+#include "support/world.h"
+
+using namespace engine;
+
+namespace {
+
+// Sources play a steady tone into a card that only counts; each frame's sound can be measured.
+class Sound : public World {
+ protected:
+  static constexpr int kRate = 44100;
+
+  Sound() {
+    WriteTone("short", 1, 1);
+    WriteTone("long", 11, 2);
+    Start();
+  }
+
+  void WriteTone(const std::string& name, int seconds, int channels) {
+    std::filesystem::create_directories(folder / "content" / "sounds");
+    SF_INFO info{.samplerate = kRate, .channels = channels, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+    SNDFILE* file = sf_open((folder / "content" / "sounds" / (name + ".ogg")).c_str(), SFM_WRITE, &info);
+    std::vector<float> wave(static_cast<std::size_t>(kRate / 10 * channels));
+    for (std::size_t i = 0; i < wave.size(); ++i)
+      wave[i] = 0.5f * std::sin(static_cast<float>(i / static_cast<std::size_t>(channels)) * 2 * std::numbers::pi_v<float> * 440 / kRate);
+    for (int tenth = 0; tenth < 10 * seconds; ++tenth) sf_writef_float(file, wave.data(), kRate / 10);
+    sf_close(file);
+  }
+
+  AudioSource& Source(const std::string& clip) {
+    auto& source = Object::Create("source").Add<AudioSource>();
+    source.clip = Asset<AudioClip>(clip);
+    return source;
+  }
+
+  // Runs frames and gives the loudness of the last: 1 for the tone at full volume.
+  float Heard(int frames = 6) {
+    std::vector<float> wave(2 * kRate / 60);
+    while (frames-- > 0) {
+      Frames();
+      Tasks::FinishAll();
+      Output::Render(wave);
+    }
+    float sum = 0;
+    for (const float sample : wave) sum += sample * sample;
+    return std::sqrt(2 * sum / static_cast<float>(wave.size())) / 0.5f;
+  }
+};
+
+TEST_F(Sound, PlayTimeFollowsTheEnginesClockWithoutASoundCard) {
+  AudioSource& source = Source("short");
+  source.Play();
+  Frames(30);
+  EXPECT_TRUE(source.IsPlaying());
+  EXPECT_NEAR(source.PlayTime(), 0.5f, 0.001f);
+  source.Pause();
+  Frames(60);
+  EXPECT_FALSE(source.IsPlaying());
+  source.Resume();
+  source.pitch = 2;
+  Frames(12);
+  EXPECT_NEAR(source.PlayTime(), 0.9f, 0.001f);
+  Frames(5);
+  EXPECT_FALSE(source.IsPlaying()) << "it is over";
+
+  source.pitch = 1;
+  source.loop = true;
+  source.SetPlayTime(0.8f);
+  source.Play();
+  Frames(30);
+  EXPECT_NEAR(source.PlayTime(), 0.3f, 0.001f) << "a loop goes on from the start";
+  source.clip = Asset<AudioClip>("long");
+  EXPECT_FALSE(source.IsPlaying()) << "another clip ends the one before";
+  source.Play();
+  EXPECT_EQ(source.PlayTime(), 0);
+}
+
+TEST_F(Sound, WhatIsHeardFollowsTheSource) {
+  ASSERT_TRUE(Output::OpenForRendering(kRate));
+  AudioSource& source = Source("short");
+  source.loop = true;
+  EXPECT_EQ(Heard(), 0);
+  source.Play();
+  EXPECT_NEAR(Heard(), 1, 0.05f);
+  source.volume = 0.5f;
+  EXPECT_NEAR(Heard(), 0.5f, 0.03f);
+  source.mute = true;
+  EXPECT_NEAR(Heard(), 0, 0.001f);
+  source.mute = false;
+  AudioSource::SetMasterVolume(0.5f);
+  EXPECT_NEAR(Heard(), 0.25f, 0.03f);
+  AudioSource::SetMasterVolume(1);
+  source.Pause();
+  EXPECT_NEAR(Heard(), 0, 0.001f);
+  source.Resume();
+  EXPECT_NEAR(Heard(), 0.5f, 0.03f);
+  source.object().SetActive(false);
+  EXPECT_NEAR(Heard(), 0, 0.001f);
+}
+
+TEST_F(Sound, PositionedSourcesFadeWithTheDistanceToTheCamera) {
+  ASSERT_TRUE(Output::OpenForRendering(kRate));
+  Object& camera = Object::Create("camera");
+  camera.Add<Camera>();
+  AudioSource& source = Source("short");
+  source.loop = source.spatial = true;
+  source.minDistance = 2, source.maxDistance = 12;
+  source.Play();
+  for (const auto& [distance, volume] : std::map<float, float>{{1, 1}, {7, 0.5f}, {13, 0}}) {
+    source.object().SetPosition({0, 0, distance});
+    EXPECT_NEAR(Heard(), volume, 0.05f) << "at " << distance;
+  }
+  source.rolloff.keys = {{0, 0.25f}, {1, 0.25f}};
+  EXPECT_NEAR(Heard(), 0.25f, 0.03f) << "an authored curve";
+}
+
+TEST_F(Sound, OneShotsFollowTheirSourcesVolumeWhileTheyPlay) {
+  ASSERT_TRUE(Output::OpenForRendering(kRate));
+  AudioSource& source = Source("long");
+  source.PlayOneShot(Asset<AudioClip>("short"));
+  EXPECT_NEAR(Heard(), 1, 0.05f);
+  EXPECT_FALSE(source.IsPlaying()) << "one-shots are not the source's clip";
+  source.volume = 0.25f;
+  EXPECT_NEAR(Heard(), 0.25f, 0.03f);
+  EXPECT_NEAR(Heard(70), 0, 0.001f) << "and end by themselves";
+}
+
+TEST_F(Sound, ALongClipIsStreamedAndLoopsWithoutAGap) {
+  ASSERT_TRUE(Output::OpenForRendering(kRate));
+  AudioSource& source = Source("long");
+  source.loop = true;
+  source.Play();
+  Heard();
+  for (int frame = 6; frame < 13 * 60; ++frame) ASSERT_NEAR(Heard(1), 1, 0.05f) << "frame " << frame;
+  EXPECT_NEAR(source.PlayTime(), 2, 0.01f);
+}
+
+}  // namespace
