@@ -32,7 +32,7 @@ DrawList::~DrawList() = default;
 
 void DrawList::SetMaterial(const Material& material) {
   state_->additive = material.additive;
-  state_->look = Look(int(material.grey) + 2 * int(material.mask));
+  state_->look = material.hole ? Look::Hole : Look(int(material.grey) + 2 * int(material.mask));
 }
 void DrawList::Quad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv, const Color& color) {
   const float a = Clamp01(color.a);

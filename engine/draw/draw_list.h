@@ -23,6 +23,7 @@ std::uint32_t PackColor(const Color& color);
 struct Material {
   bool additive = false, grey = false;
   MaskUse mask = MaskUse::None;
+  bool hole = false;             // the colour wherever the picture is not
   bool operator==(const Material&) const = default;
 };
 

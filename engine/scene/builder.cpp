@@ -170,7 +170,7 @@ void Builder::MakeComponents(Object& object, const Json& components, ReadContext
   } else if (components.is_array()) {
     for (const Json& fields : components) {
       const bool isNamed = fields.is_object() && fields.contains("type") && fields["type"].is_string();
-      if (isNamed) MakeComponent(object, fields["type"].get<std::string>(), fields, context);
+      if (isNamed) MakeComponent(object, fields["type"].get<std::string>(), fields.contains("fields") ? fields["fields"] : fields, context);
       else context.Problem("expected an object with a \"type\"");
     }
   } else {

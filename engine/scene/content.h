@@ -11,7 +11,7 @@
 //
 // With "template", "components" change fields of the copied ones (or add new ones), and children whose name
 // exists already are changed in place. A list instead of an object under "components" allows two of a type:
-// [ { "type": "AudioSource" }, { "type": "AudioSource" } ].
+// [ { "type": "AudioSource" }, { "type": "AudioSource" } ]; their fields stand beside it, or under "fields".
 //
 // A list changes the first, second ... of a type that the template has. "enabled" is every component's own switch.
 //

@@ -15,13 +15,23 @@ Kept& Cache() {
   return *kept;
 }
 
-// "components" is an object of types or a list; as a list it can be compared part by part.
+// "components" is an object of types or a list; as a list it can be compared part by part. The fields then stand by themselves,
+// because one of them may be called "type", too.
 Json AsList(const Json& components) {
-  if (!components.is_object()) return components;
   Json list = Json::array();
-  for (auto& [type, fields] : components.items()) {
-    list.push_back(fields.is_object() ? fields : Json::object());
-    list.back()["type"] = type;
+  if (components.is_object()) {
+    for (auto& [type, fields] : components.items()) list.push_back({{"type", type}, {"fields", fields}});
+    return list;
+  }
+  if (!components.is_array()) return components;
+  for (const Json& part : components) {
+    if (!part.is_object() || part.contains("fields") || !part.contains("type")) {
+      list.push_back(part);
+      continue;
+    }
+    Json fields = part;
+    fields.erase("type");
+    list.push_back({{"type", part["type"]}, {"fields", std::move(fields)}});
   }
   return list;
 }

@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/base/asset.h"
 #include "engine/motion/ease.h"
@@ -14,6 +15,7 @@ namespace engine {
 class AudioClip {
  public:
   static std::shared_ptr<const AudioClip> Load(const std::string& name);  // content/sounds; by its plain name
+  static const std::vector<std::string>& Names();                         // of all there are, in order
   std::string name;
   float length = 0;              // seconds
   struct Samples;

@@ -1,5 +1,8 @@
 #include <sndfile.h>
 
+#include <algorithm>
+#include <filesystem>
+
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/sound/output.h"
@@ -25,6 +28,19 @@ std::shared_ptr<const AudioClip> AudioClip::Load(const std::string& name) {
   clip->samples = std::make_shared<Samples>(file);
   known = clip;
   return clip;
+}
+
+const std::vector<std::string>& AudioClip::Names() {
+  static std::vector<std::string> names;
+  static std::filesystem::path read;  // the folder they are from
+  const std::filesystem::path folder = Files::Shipped() / "sounds";
+  if (std::exchange(read, folder) == folder) return names;
+  names.clear();
+  std::error_code none;
+  for (const auto& file : std::filesystem::directory_iterator(folder, none))
+    if (file.path().extension() == ".ogg") names.push_back(file.path().stem().string());
+  std::sort(names.begin(), names.end());
+  return names;
 }
 
 }  // namespace engine

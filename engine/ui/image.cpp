@@ -1,3 +1,4 @@
+#include "engine/draw/camera.h"
 #include "engine/draw/draw_list.h"
 #include "engine/scene/registry.h"
 #include "engine/ui/widgets.h"
@@ -5,6 +6,7 @@
 namespace engine {
 
 REGISTER_COMPONENT(Image).Operation("SetNativeSize", &Image::SetNativeSize);
+REGISTER_COMPONENT(CurtainHole);
 REGISTER_COMPONENT(RawImage);
 
 namespace {
@@ -47,12 +49,13 @@ void Image::Build(DrawList& list) {
   if (grey) list.SetMaterial({.grey = true});
   const Sprite* shown = overrideSprite ? overrideSprite.get() : sprite.get();
   if (!shown) DrawFilled(list, Texture::White(), Area(), {{0, 0}, {1, 1}});
-  else if (fill == Fill::None && shown->border != Vec4(0)) DrawSliced(list, *shown);
+  else if (fill != Fill::Clockwise && shown->border != Vec4(0)) DrawSliced(list, *shown);
   else DrawFilled(list, shown->texture, keepAspect ? WithAspect(Area(), shown->size) : Area(), shown->uv);
   if (grey) list.SetMaterial({});
 }
 
-void Image::DrawFilled(DrawList& list, const std::shared_ptr<Texture>& texture, const Box2& area, const Box2& uv) {
+// The part of the element, 0..1 each way, that its picture fills.
+Box2 Image::FilledPart() const {
   const float part = Clamp01(fillAmount);
   Vec2 from(0), to(1);
   switch (fill) {
@@ -61,10 +64,15 @@ void Image::DrawFilled(DrawList& list, const std::shared_ptr<Texture>& texture, 
     case Fill::BottomToTop: to.y = part; break;
     case Fill::TopToBottom: from.y = 1 - part; break;
     case Fill::Clockwise:
-      if (part < 1) return DrawSector(list, texture, area, uv, part);
-      break;
     case Fill::None: break;
   }
+  return {from, to};
+}
+
+void Image::DrawFilled(DrawList& list, const std::shared_ptr<Texture>& texture, const Box2& area, const Box2& uv) {
+  const float part = Clamp01(fillAmount);
+  if (fill == Fill::Clockwise && part < 1) return DrawSector(list, texture, area, uv, part);
+  const auto [from, to] = FilledPart();
   if (from.x < to.x && from.y < to.y) Quad(list, texture, Part(area, from, to), PictureOf(uv, from, to), ShownColor());
 }
 
@@ -87,9 +95,10 @@ void Image::DrawSector(DrawList& list, const std::shared_ptr<Texture>& texture, 
   list.Mesh(texture, {fan, static_cast<std::size_t>(count)}, {corners, static_cast<std::size_t>(used)});
 }
 
-// The corners keep their size, the sides stretch one way, the middle both.
+// The corners keep their size, the sides stretch one way, the middle both. A bar that is filled by a part is drawn shorter, so
+// its end stays round.
 void Image::DrawSliced(DrawList& list, const Sprite& shown) {
-  const Box2 area = Area();
+  const Box2 filled = FilledPart(), area = Part(Area(), filled.min, filled.max);
   const Vec2 size = area.Size(), low(shown.border.x, shown.border.y), high(shown.border.z, shown.border.w);
   const Vec2 both = glm::max(low + high, Vec2(0.001f));
   const float shrink = std::min({1.0f, size.x / both.x, size.y / both.y});  // too small for its own corners
@@ -102,6 +111,26 @@ void Image::DrawSliced(DrawList& list, const Sprite& shown) {
       Quad(list, shown.texture, where, PictureOf(shown.uv, {parts[x].x, parts[y].y}, {parts[x + 1].x, parts[y + 1].y}),
            ShownColor());
     }
+}
+
+// The picture lets see through where it is; plain pieces to its sides cover the rest of the window.
+void CurtainHole::Build(DrawList& list) {
+  const Box2 area = Area();
+  const Vec2 window = Screen::Size();
+  const auto corners = object().Rectangle()->WorldCorners();
+  const Vec2 low = glm::clamp(Vec2(corners[0]), Vec2(0), window), high = glm::clamp(Vec2(corners[2]), Vec2(0), window);
+  const auto cover = [&](Vec2 min, Vec2 max) {
+    const Vec3 piece[4] = {{min, 0}, {min.x, max.y, 0}, {max, 0}, {max.x, min.y, 0}};
+    list.Quad(Texture::White(), piece, {{0, 0}, {1, 1}}, ShownColor());
+  };
+  cover({0, 0}, {low.x, window.y});
+  cover({high.x, 0}, window);
+  cover({low.x, 0}, {high.x, low.y});
+  cover({low.x, high.y}, {high.x, window.y});
+  if (!sprite) return;
+  list.SetMaterial({.hole = true});
+  Quad(list, sprite->texture, area, sprite->uv, ShownColor());
+  list.SetMaterial({});
 }
 
 void RawImage::Build(DrawList& list) {

@@ -29,9 +29,18 @@ class Image : public Graphic {
   Vec2 PreferredSize() const override;
 
  private:
+  Box2 FilledPart() const;
   void DrawFilled(DrawList& list, const std::shared_ptr<Texture>& texture, const Box2& area, const Box2& uv);
   void DrawSector(DrawList& list, const std::shared_ptr<Texture>& texture, const Box2& area, const Box2& uv, float part);
   void DrawSliced(DrawList& list, const Sprite& shown);
+};
+
+// A curtain over the whole window, with a hole in the shape of its picture: scaled down to nothing it closes, scaled up beyond
+// the window's edges it opens.
+class CurtainHole : public Image {
+ public:
+  MORE_FIELDS(Image)
+  void Build(DrawList& list) override;
 };
 
 // A texture made at run time: a video, a render texture, a download.

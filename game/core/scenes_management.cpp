@@ -49,6 +49,10 @@ void ScenesManagement::LoadScene(Scenes scene, bool useFade) {
 }
 
 void ScenesManagement::LoadScene(const std::string& sceneName) {
+  if (!engine::Scenes::Exists(sceneName)) {
+    engine::Log::Error("there is no such scene", sceneName);
+    return FadeOut();  // the player goes on where he is
+  }
   onStartLoadingScene();
   Time::SetScale(1);
   previousSceneName_ = GetActiveSceneName();

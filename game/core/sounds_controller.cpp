@@ -44,6 +44,8 @@ std::optional<bool> StartScreenShows() {
 
 void SoundsController::OnCreated() {
   if (!Claim()) return;
+  if (allClips.empty())
+    for (const std::string& name : engine::AudioClip::Names()) allClips.emplace_back(name);  // each is loaded when first heard
   UpdateDictionary();
   UpdateSoundsStates();
   for (AudioSource* source : engine::Scenes::GetAll<AudioSource>(true)) allAudioSources_.emplace_back(source);

@@ -1,0 +1,91 @@
+// The whole game with its real content, played like a child would: from the icon into a room, to the map and back.
+
+#include <filesystem>
+
+#include "engine/play/driver.h"
+#include "game/core/game_manager.h"
+#include "game/core/player_controller.h"
+#include "game/core/scenes_management.h"
+#include "kit/core/indicators.h"
+#include "support/session.h"
+
+namespace {
+
+class Journey : public testing::Test {
+ protected:
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-journey-" + std::to_string(getpid()));
+  ~Journey() override { std::filesystem::remove_all(data); }
+
+  engine::ProgramOptions Options(int width = 1920, int height = 1080) const {
+    return {.draw = false, .seed = 3, .data = data, .content = PETS_CONTENT, .width = width, .height = height};
+  }
+  static std::string Here() { return engine::Scenes::Active().Name(); }
+  static bool Arrives(engine::Driver& play, const std::string& scene) {
+    if (!play.WaitUntil([&] { return Here() == scene; }, 10)) return false;
+    play.Wait(0.6f);  // the curtain opens
+    return true;
+  }
+  // Past the start screen, which pauses the first place of a session.
+  static void BeginToPlay(engine::Driver& play) {
+    EXPECT_TRUE(GameManager::instance->IsGamePaused());
+    play.Wait(1);
+    play.Tap("Club/Frame/Bar/PlayButton");
+    EXPECT_TRUE(play.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
+    play.Wait(0.5f);
+  }
+};
+
+}  // namespace
+
+TEST_F(Journey, LeadsFromTheIconToTheMapAndGoesOnThereTheNextDay) {
+  Session([&] {
+    engine::Driver play(Options());
+    EXPECT_EQ(Here(), "Quillon_Intro");
+    ASSERT_TRUE(Arrives(play, "DogRoom"));
+    BeginToPlay(play);
+    PlayerController::instance->PerformMoneyAddition(42);
+    play.Tap("HUD/Frame/Map");
+    ASSERT_TRUE(Arrives(play, "MainMap"));
+    EXPECT_FALSE(GameManager::instance->IsGamePaused());
+    play.Tap("Map/Dogs");
+    ASSERT_TRUE(Arrives(play, "DogRoom"));
+    play.Tap("HUD/Frame/Map");
+    ASSERT_TRUE(Arrives(play, "MainMap"));
+  });
+  Session([&] {
+    engine::Driver play(Options());
+    ASSERT_TRUE(Arrives(play, "MainMap"));
+    EXPECT_EQ(PlayerController::player->GetMoney(), 42);
+    BeginToPlay(play);
+  });
+}
+
+TEST_F(Journey, SwitchesWorkByFingerAndAreRememberedInEveryShapeOfWindow) {
+  using namespace Quillon::Indicators;
+  const auto on = [](IndicatorType type) { return IndicatorManager::GetController(type).Value(); };
+  const struct {
+    int width, height;
+    bool sounds;
+  } days[] = {{1440, 1080, false}, {1920, 1080, true}, {2520, 1080, false}};
+  for (const auto& day : days) {
+    Session([&] {
+      engine::ProgramOptions options = Options(day.width, day.height);
+      options.scene = "DogRoom";
+      engine::Driver play(options);
+      EXPECT_EQ(on(IndicatorType::Sounds), !day.sounds);
+      play.Wait(0.6f);
+      BeginToPlay(play);
+      play.Tap("HUD/Frame/Gear");
+      play.Wait(1);
+      EXPECT_TRUE(GameManager::instance->InputShouldBeBlocked());
+      play.Tap("HUD/Settings/Sounds");
+      EXPECT_EQ(on(IndicatorType::Sounds), day.sounds);
+      play.Tap("HUD/Settings/Close");
+      play.Wait(0.5f);
+      EXPECT_FALSE(GameManager::instance->InputShouldBeBlocked());
+      play.Tap("HUD/Frame/Pause");
+      play.Wait(1);
+      BeginToPlay(play);
+    });
+  }
+}

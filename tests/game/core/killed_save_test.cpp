@@ -1,0 +1,46 @@
+// Phones end programs without asking.
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <thread>
+
+#include "game/core/data_manager.h"
+#include "game/core/player.h"
+#include "support/world.h"
+
+class KilledSave : public engine::World {};
+
+TEST_F(KilledSave, LeavesEachRecordWholeOldOrNew) {
+  engine::Files::SetFolders(folder / "data", folder / "content");
+  const auto save = [](int money) {  // larger from time to time, so that a torn file would show
+    Player player;
+    player.money = money;
+    for (int i = 0; i < money % 2000; ++i) player.purchasedItems.push_back("item" + std::to_string(i));
+    DataManager::SaveData("player_data", player);
+    DataManager::SaveData("other_data", player);
+  };
+  save(1);
+  int newest = 1;
+  for (int round = 0; round < 12; ++round) {
+    const pid_t child = fork();
+    ASSERT_GE(child, 0);
+    if (child == 0)
+      for (int money = newest + 1;; money += 331) save(money);
+    std::this_thread::sleep_for(std::chrono::microseconds(1500 + round * 2700));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+
+    for (const char* key : {"player_data", "other_data"}) {
+      const auto player = DataManager::LoadData<Player>(key);
+      ASSERT_TRUE(player) << key << " is lost";
+      EXPECT_EQ(static_cast<int>(player->purchasedItems.size()), player->money % 2000);
+      EXPECT_GE(player->money, newest) << "an older state came back";
+    }
+    newest = DataManager::LoadData<Player>("player_data")->money;
+    const int other = DataManager::LoadData<Player>("other_data")->money;
+    newest = std::min(newest, other);
+  }
+  EXPECT_GT(newest, 1) << "no save ever came through";
+  EXPECT_TRUE(problems.empty()) << problems.front();
+}

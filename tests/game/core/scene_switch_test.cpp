@@ -1,0 +1,131 @@
+// Going from one place to another: the curtain, what is saved on the way, and what must not get through.
+
+#include "engine/input/inject.h"
+#include "game/core/data_handler.h"
+#include "game/core/draggable.h"
+#include "game/core/game_manager.h"
+#include "game/core/panels_controller.h"
+#include "game/core/popup_panel.h"
+#include "game/core/save_groups.h"
+#include "game/core/scenes_management.h"
+#include "game/core/sounds_controller.h"
+#include "kit/core/indicators.h"
+#include "support/world.h"
+
+namespace {
+
+constexpr const char* kRoom = R"({ "objects": [
+  { "name": "Data", "components": { "DataHandler": {} } },
+  { "name": "Game", "components": { "GameManager": {} } },
+  { "name": "Transition",
+    "components": { "ScenesManagement": { "maskImage": "Curtain/Hole", "fadeImage": "Curtain" } },
+    "children": [ { "name": "Curtain", "active": false, "components": { "Canvas": {} },
+                    "children": [ { "name": "Hole", "components": { "CurtainHole": {} } } ] } ] },
+  { "name": "Panels", "components": { "PanelsController": { "panels": ["/Canvas/One", "/Canvas/Other"] } } },
+  { "name": "Canvas", "components": { "Canvas": {} }, "children": [
+    { "name": "Dim", "components": { "Group": { "alpha": 0, "catchesHits": false } } },
+    { "name": "One", "active": false, "components": { "PopupPanel": { "fade": "Dim", "removeFadeOnDisable": true } } },
+    { "name": "Other", "active": false, "components": { "PopupPanel": { "fade": "Dim", "removeFadeOnDisable": true } } } ] },
+  { "name": "Sounds",
+    "components": { "SoundsController": { "effectsSources": ["Effects"], "soundtracksSources": ["Music"] } },
+    "children": [ { "name": "Effects", "components": { "AudioSource": {} } }, { "name": "Music", "components": { "AudioSource": {} } } ] }
+] })";
+
+class SceneSwitch : public engine::World {
+ protected:
+  SceneSwitch() {
+    for (const char* name : {"DogRoom", "CatRoom", "MainMap"}) Write(std::string("scenes/") + name + ".json", kRoom);
+    Write("scenes/index.json", R"(["DogRoom", "CatRoom", "MainMap"])");
+    Start("DogRoom");
+    Frames(40);  // the first reveal
+  }
+  static std::string Here() { return engine::Scenes::Active().Name(); }
+  static float Hole() { return ScenesManagement::instance->maskImage->LocalScale().x; }
+  static bool Curtain() { return ScenesManagement::instance->fadeImage->IsActive(); }
+  static void Go(Scenes where) { ScenesManagement::instance->LoadScene(where, true); }
+};
+
+}  // namespace
+
+TEST_F(SceneSwitch, HappensBehindAClosedCurtainWhichOpensAgain) {
+  EXPECT_FALSE(Curtain());
+  Go(Scenes::CatRoom);
+  EXPECT_TRUE(Curtain());
+  Go(Scenes::MainMap);  // an impatient finger
+  float hole = Hole();
+  EXPECT_EQ(hole, ScenesManagement::FADE_IN_MASK_SCALE);
+  while (Here() == "DogRoom" && hole > 0) {
+    Frames();
+    EXPECT_LE(Hole(), hole);
+    hole = Hole();
+  }
+  EXPECT_EQ(hole, 0) << "the room was seen changing";
+  Frames(2);
+  EXPECT_EQ(Here(), "CatRoom");
+  EXPECT_LT(Hole(), 1);
+  Frames(40);
+  EXPECT_FALSE(Curtain());
+  EXPECT_EQ(engine::Scenes::GetAll<ScenesManagement>(true).size(), 1u);
+  EXPECT_EQ(ScenesManagement::instance->GetPreviousSceneName(), "DogRoom");
+  EXPECT_EQ(SavedStats::GetStringStat("last_scene", ""), "CatRoom");
+}
+
+TEST_F(SceneSwitch, ToAPlaceThatIsMissingLeavesThePlayerWhereHeIs) {
+  Go(Scenes::Sanctuary);
+  Frames(60);
+  EXPECT_EQ(Here(), "DogRoom");
+  EXPECT_FALSE(Curtain());
+  Go(Scenes::CatRoom);
+  Frames(60);
+  EXPECT_EQ(Here(), "CatRoom");
+}
+
+TEST_F(SceneSwitch, LetsGoOfWhatIsHeldAndThenSavesIt) {
+  std::string order;
+  engine::Tracked life;
+  HeldPets::onStopDragging.Add(life, [&] { order += "drop "; });
+  SaveGroups::Add(life, SaveGroup::RoomPets, [&] { order += "pets "; });
+  SaveGroups::Add(life, SaveGroup::BeforePets, [&] { order += "coins "; });
+  Go(Scenes::CatRoom);
+  Frames(60);
+  EXPECT_EQ(order, "drop coins pets ");
+}
+
+TEST_F(SceneSwitch, OpenPanelsBlockTheRoomAndShareTheirDimmedBackground) {
+  engine::Scene& room = engine::Scenes::Active();
+  Object &one = *room.Find("Canvas/One"), &other = *room.Find("Canvas/Other");
+  const Group& dim = *room.Find("Canvas/Dim")->Get<Group>();
+  GameManager& game = *GameManager::instance;
+  EXPECT_FALSE(game.InputShouldBeBlocked());
+  one.SetActive(true);
+  EXPECT_TRUE(game.InputShouldBeBlocked());
+  Frames(60);
+  EXPECT_EQ(dim.alpha, 1);
+  EXPECT_TRUE(dim.catchesHits);
+  other.SetActive(true);
+  one.Get<PopupPanel>()->CloseWithScale();
+  Frames(20);
+  EXPECT_FALSE(one.IsActive());
+  EXPECT_EQ(dim.alpha, 1) << "the room shines through behind the other panel";
+  EXPECT_TRUE(game.InputShouldBeBlocked());
+  other.SetActive(false);
+  EXPECT_EQ(dim.alpha, 0);
+  EXPECT_FALSE(dim.catchesHits) << "nothing can be touched any more";
+  EXPECT_FALSE(game.InputShouldBeBlocked());
+}
+
+TEST_F(SceneSwitch, MutedSoundsStayMutedInTheNextRoom) {
+  const auto muted = [](const char* name) { return engine::Scenes::Active().Find(std::string("Sounds/") + name)->Get<AudioSource>()->mute; };
+  EXPECT_FALSE(muted("Effects") || muted("Music"));
+  Sounds::SoundsController::instance->MuteSounds();
+  EXPECT_TRUE(muted("Effects"));
+  EXPECT_FALSE(muted("Music"));
+  Go(Scenes::CatRoom);
+  Frames(60);
+  EXPECT_TRUE(muted("Effects"));
+  Sounds::SoundsController::instance->MuteMusic();
+  Sounds::SoundsController::instance->MuteSounds();
+  EXPECT_FALSE(muted("Effects"));
+  EXPECT_TRUE(muted("Music"));
+  Sounds::SoundsController::instance->MuteMusic();
+}
