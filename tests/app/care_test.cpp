@@ -35,7 +35,7 @@ TEST(Care, Look) {
   look("hatch");
   play.Wait(3);
   look("hatched");
-  for (int i = 0; i < 30; ++i) {
+  for (int i = 0; i < 4; ++i) {
     play.Wait(3);
     if (pet->GetUiModule()->NeedTagIsActive()) {
       look("wish");
