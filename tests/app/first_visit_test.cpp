@@ -36,6 +36,7 @@ TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
     for (int second = 0; second < 900 && met.size() < kWishes; ++second) {
       play.Wait(1);
       if (bubbles.WakeUpButtonEnabled()) play.Tap("Wake Up");
+      if (bubbles.IsTransitionButtonActive()) play.Tap("Grow");  // a birthday comes before further wishes
       if (!bubbles.NeedTagIsActive() || pet.IsBusy()) continue;
       const PetTypes::State wish = pet.GetCurrentNeed()->state;
       play.Tap("Wish");
