@@ -35,9 +35,12 @@ int CheckScenes() {
   return count;
 }
 
+// After the scenes: what they use has been checked in its place, where references that leave the template lead somewhere.
 int CheckTemplates() {
   const auto names = NamesIn("templates");
-  for (const std::string& name : names) {
+  std::vector<std::string> unused;
+  std::copy_if(names.begin(), names.end(), std::back_inserter(unused), [](auto& name) { return !ContentFiles::IsKept(name); });
+  for (const std::string& name : unused) {
     const auto content = ContentFiles::Template(name);
     if (!content) continue;  // its problem has been logged
     const auto scene = SceneCore::MakeScene(name);
