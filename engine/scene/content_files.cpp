@@ -116,8 +116,6 @@ std::shared_ptr<const Json> ContentFiles::Template(const std::string& name) {
   return Cache().templates[name] = content;
 }
 
-bool ContentFiles::IsKept(const std::string& templateName) { return Cache().templates.contains(templateName); }
-
 const std::vector<std::string>& ContentFiles::SceneIndex() {
   auto& index = Cache().sceneIndex;
   if (!index) {

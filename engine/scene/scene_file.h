@@ -50,7 +50,7 @@ class SceneFile {
  public:
   static std::unique_ptr<SceneFile> Open(const std::string& name);  // none, and a log line, when missing or damaged
   bool Step() { return builder_.Step(); }
-  float Progress() const;
+  float Progress() const;        // about: how much of the file has been built
   std::unique_ptr<Scene> Take();  // builds what is left
   ~SceneFile();
 
@@ -66,7 +66,6 @@ class SceneFile {
 struct ContentFiles {
   static bool Read(const std::string& file, Json& out);                    // "scenes/DogRoom.json"
   static std::shared_ptr<const Json> Template(const std::string& name);    // kept after the first use
-  static bool IsKept(const std::string& templateName);
   static const std::vector<std::string>& SceneIndex();
   static void ForgetAll();                                                 // the shipped folder may have changed
 };
