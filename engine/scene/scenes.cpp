@@ -15,7 +15,7 @@ namespace {
 class HeldLoad : public BackgroundLoad {
  public:
   explicit HeldLoad(std::unique_ptr<SceneFile> file) : file_(std::move(file)) {}
-  float Progress() const override { return isDone_ ? 1 : 0.9f * file_->Progress(); }
+  float Progress() const override { return isDone_ ? 1 : isComplete_ ? 0.9f : 0.89f * file_->Progress(); }
   bool IsDone() const override { return isDone_; }
   void AllowActivation(bool allow) override { isAllowed_ = allow; }
 

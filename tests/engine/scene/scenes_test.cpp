@@ -1,5 +1,9 @@
 #include "teller.h"
 
+namespace {
+class Silent : public engine::Component {};  // without fields
+REGISTER_COMPONENT(Silent);
+}  // namespace
 REGISTER_COMPONENT(engine::Teller).Operation("Say", &engine::Teller::Say);
 
 using namespace engine;
@@ -48,7 +52,7 @@ TEST_F(SceneFiles, ABackgroundLoadWaitsAtNineTenthsUntilItIsAllowed) {
   Write("scenes/one.json", R"({ "objects": [] })");
   std::string objects;
   for (int i = 0; i < 500; ++i) objects += R"({ "name": "x", "components": { "Teller": {} } },)";
-  Write("scenes/big.json", R"({ "objects": [)" + objects + R"({ "name": "last" }] })");
+  Write("scenes/big.json", R"({ "objects": [)" + objects + R"({ "name": "last", "components": { "Silent": {} } }] })");
   Start("one");
   const auto load = Scenes::LoadInBackground("big");
   EXPECT_EQ(load->Progress(), 0);
