@@ -3,6 +3,14 @@
 namespace {
 class Silent : public engine::Component {};  // without fields
 REGISTER_COMPONENT(Silent);
+
+class Early : public engine::Component {
+ public:
+  engine::Ref<engine::Object> friendly;
+  FIELDS(friendly)
+  void OnCreated() override { engine::told.push_back("early, with " + friendly->Name()); }
+};
+REGISTER_COMPONENT(Early).Priority(-1);
 }  // namespace
 REGISTER_COMPONENT(engine::Teller).Operation("Say", &engine::Teller::Say);
 
@@ -48,6 +56,13 @@ TEST_F(SceneFiles, AChangeOfSceneEndsTheOldOneBeforeTheNewOneIsCreated) {
   EXPECT_EQ(Told(), (Lines{"b quit", "c quit", "d quit", "c disabled", "d disabled", "c ended", "d ended", "unloaded", "b disabled", "b ended"}));
 }
 
+TEST_F(SceneFiles, FieldsAreInPlaceBeforeAnyHookAndPrioritiesComeBeforeTheOrderOfTheFile) {
+  Write("scenes/s.json", R"({ "objects": [ { "name": "a", "components": { "Teller": {} } },
+      { "name": "b", "components": { "Teller": {}, "Early": { "friendly": "c" } } }, { "name": "c" } ] })");
+  Start("s");
+  EXPECT_EQ(Told(), (Lines{"early, with c", "a created", "b created", "a enabled", "b enabled", "a first run", "b first run"}));
+}
+
 TEST_F(SceneFiles, ABackgroundLoadWaitsAtNineTenthsUntilItIsAllowed) {
   Write("scenes/one.json", R"({ "objects": [] })");
   std::string objects;
@@ -69,6 +84,9 @@ TEST_F(SceneFiles, ABackgroundLoadWaitsAtNineTenthsUntilItIsAllowed) {
   EXPECT_TRUE(load->IsDone());
   EXPECT_EQ(Scenes::Active().Name(), "big");
   EXPECT_EQ(Told().size(), 1500u);
+  Scenes::LoadInBackground("one")->AllowActivation(true);  // nobody keeps it
+  Frames(2);
+  EXPECT_EQ(Scenes::Active().Name(), "one");
 }
 
 TEST_F(SceneFiles, TemplatesAreChangedInPlaceAndReferencesFindTheirWay) {
