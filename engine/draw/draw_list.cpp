@@ -275,7 +275,7 @@ void DrawList::State::BeginGroup(const GroupEffect& effect, const Box3& bounds) 
   if (!effect.IsPlain()) {
     if (effect.outline.a > 0) group.outlineWidth = effect.outlineWidth * PixelsPerArtPixel(bounds.Center());
     region_ = ScreenBox(bounds, std::ceil(group.outlineWidth) + 1);
-    if (IsNothing(region_)) region_ = {Vec2(kInfinity), Vec2(kInfinity)};  // everything in it is left out
+    if (IsNothing(region_) || effect.alpha <= 0) region_ = {Vec2(kInfinity), Vec2(kInfinity)};  // all of it is left out
     group.command = int(commands.size());
     AddBarrier({.kind = DrawCommand::BeginAside, .region = region_});
   }
