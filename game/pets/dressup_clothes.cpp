@@ -1,5 +1,6 @@
 // What the wardrobe puts on skeletons.
 
+#include "engine/skeleton/data.h"
 #include "game/core/sounds_controller.h"
 #include "game/pets/clothes_purchasable.h"
 #include "game/pets/dressup_companions.h"

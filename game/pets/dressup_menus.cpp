@@ -12,7 +12,7 @@ REGISTER_COMPONENT(DressupPetSelectionButton).Operation("ChoosePet", &DressupPet
 // --- panels -------------------------------------------------------------------------------------
 
 void DressupCategoryContent::OpenCategoryContent() {
-  Log::Message(LogArea::Default, "Open category: " + Name());
+  Log::Message("Open category: " + Name());
   object().SetActive(true);
   OnContentOpen();
 }
