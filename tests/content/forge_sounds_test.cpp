@@ -1,0 +1,57 @@
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+#include <array>
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+class ForgeSounds : public testing::Test {
+ protected:
+  ForgeSounds() { fs::create_directories(folder / "recipes"); }
+  ~ForgeSounds() override { fs::remove_all(folder); }
+
+  // What the program says about these recipes.
+  std::string Make(const std::string& recipes, int expected = 0) {
+    std::ofstream(folder / "recipes" / "some.sounds") << recipes;
+    const std::string command = FORGE_SOUNDS " " + (folder / "recipes").string() + " " + (folder / "clips").string() + " " +
+                                (folder / "kept").string() + " 2>&1";
+    FILE* out = popen(command.c_str(), "r");
+    std::string said;
+    std::array<char, 256> piece;
+    while (fgets(piece.data(), piece.size(), out)) said += piece.data();
+    EXPECT_EQ(WEXITSTATUS(pclose(out)), expected) << said;
+    return said;
+  }
+  bool Has(const std::string& clip) const { return fs::exists(folder / "clips" / (clip + ".ogg")); }
+
+  const fs::path folder = fs::temp_directory_path() / ("forge-sounds-" + std::to_string(getpid()));
+};
+
+TEST_F(ForgeSounds, OnlyWhatChangedIsMadeAgainAndWhatIsGoneIsRemoved) {
+  const std::string pop = "sound pop x2\n  tone soft for .1 pitch C5\n";
+  EXPECT_EQ(Make(pop + "sound both\n  clip pop-01\n"), "sounds: made 3 of 3\n");
+  EXPECT_TRUE(Has("pop-01") && Has("pop-02") && Has("both"));
+  EXPECT_EQ(Make(pop + "sound both\n  clip pop-01\n"), "");
+  EXPECT_EQ(Make("sound pop x2\n  tone soft for .1 pitch D5\nsound both\n  clip pop-01\n"), "sounds: made 3 of 3\n")
+      << "a sound is made again when one inside it changed";
+  EXPECT_EQ(Make(pop), "") << "what was made once is kept";
+  EXPECT_FALSE(Has("both"));
+}
+
+TEST_F(ForgeSounds, MistakesAreNamedWithTheirLine) {
+  const std::array<std::pair<const char*, const char*>, 6> cases = {{
+      {"sound a\n  tone soft for .1 pitsch 440\n", "some.sounds:2: a layer has no \"pitsch\""},
+      {"sound a\n  tone soft for soon\n", "some.sounds:2: expected a number, not \"soon\""},
+      {"sound a\n  clip b\n", "some.sounds:2: there is no sound \"b\""},
+      {"sound a\n  struck cheese pitch 200\n", "some.sounds:2: nothing is made of \"cheese\""},
+      {"tune a\n  form A\n  part p harp\n  section A\n    p C4 D4 | E4\n", "some.sounds:5: the bar line after note 2 cuts a bar"},
+      {"tune a\n  form A\n  part p hrap\n  section A\n    p C4\n", "some.sounds:1: the soundfont has no instrument \"hrap\""},
+  }};
+  for (const auto& [recipe, problem] : cases) EXPECT_NE(Make(recipe, 1).find(problem), std::string::npos) << problem;
+}
+
+}  // namespace
