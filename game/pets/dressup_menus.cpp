@@ -81,7 +81,7 @@ void DressupCategory::SetCategoryActiveState(bool activeState) {
 void DressupPetSelectionButton::PrepareContent() {
   const auto* wardrobe = DressUp::DressupController::instance.get();
   const PetBehaviour* pet = nullptr;
-  if (wardrobe)
+  if (wardrobe && wardrobe->GetAvailablePets().size() > 1)
     for (const auto& one : wardrobe->GetAvailablePets())
       if (one && one->GetBreed() == petBreed) pet = dynamic_cast<PetBehaviour*>(one.get());
   object().SetActive(pet != nullptr);

@@ -54,7 +54,7 @@ class DressupCategory : public Component {
   bool IsCategoryOpen() const { return categoryContent && categoryContent->object().IsActiveInHierarchy(); }
 };
 
-// Brings a pet onto the podium. It shows itself while that pet is among those who dress up.
+// Brings a pet onto the podium. It shows itself while that pet is among several who dress up.
 class DressupPetSelectionButton : public PrepareableContentElement {
  public:
   Ref<AnimationsControllerUI> animControl; // the pet in the button

@@ -27,11 +27,12 @@ class Wardrobe : public testing::Test {
   // In the dog room with a hatched puppy, and far enough for the dress-up button.
   void Play(const std::function<void(engine::Driver&)>& play) {
     Session([&] {
-      engine::Driver driver({.scene = "DogRoom", .draw = false, .seed = 5, .data = data, .content = PETS_CONTENT});
+      engine::Driver driver({.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .content = PETS_CONTENT});
       driver.Wait(1.6f);
       driver.Tap("Club/Frame/Bar/PlayButton");
       ASSERT_TRUE(driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
-      Pet::RoomPetBehaviour::TestForceHatch();
+      driver.Wait(1);
+      if (Puppy().stage == PetTypes::Stage::Baby) driver.Tap("Pets/Retriever/Body/Interface/Hatch");
       ASSERT_TRUE(driver.WaitUntil([] { return Puppy().IsAvailableForDressup(); }, 10));
       RoomContract::setLevel(4);
       ButtonsController::instance->TryToEnableButtons();
