@@ -78,6 +78,7 @@ bool Window::Open(const ProgramOptions& options) {
   }
   isOffscreen |= options.headless;
   size = {std::max(1, options.width), std::max(1, options.height)};
+  isOpen = true;
   if (isOffscreen) {
     offscreen = Texture::ForDrawing(int(size.x), int(size.y));
   } else {
@@ -87,7 +88,7 @@ bool Window::Open(const ProgramOptions& options) {
     SDL_GL_GetDrawableSize(window, &width, &height);
     size = {width, height};
   }
-  return isOpen = true;
+  return true;
 }
 
 void Window::Close() {
@@ -109,6 +110,7 @@ void Window::Resize(int width, int height) {
 
 void Window::Show() {
   if (Handle()) SDL_GL_SwapWindow(window);
+  else glFlush();
 }
 
 Signal<> Screen::onResized;
