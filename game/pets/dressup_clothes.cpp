@@ -31,7 +31,7 @@ std::string DressupController::SlotWord(std::string name) {
 // --- skins --------------------------------------------------------------------------------------
 
 void DressupController::LoadAttachments(engine::Skeleton& skeleton, const std::shared_ptr<const engine::SkinData>& defaultSkin,
-                                        const std::vector<std::string>& names) const {
+                                        const std::vector<std::string>& names) {
   if (!defaultSkin) return;
   std::vector<std::shared_ptr<const engine::SkinData>> worn{defaultSkin};
   for (const std::string& name : names) {
@@ -52,11 +52,13 @@ void DressupController::LoadOriginAttachments(DressupCharacter& pet) { Load(pet,
 void DressupController::LoadPreviewAttachments(DressupCharacter& pet) { Load(pet, pet.GetPreviewAttachments()); }
 
 void DressupController::AddAttachment(const Attachment& attachment) {
-  if (!FindAttachmentByName(attachment.Name())) attachments.push_back(attachment);
+  std::erase_if(attachments_, [&](auto& one) { return one.Name() == attachment.Name(); });
+  attachments_.push_back(attachment);
 }
-const Attachment* DressupController::FindAttachmentByName(const std::string& name) const {
-  const auto found = std::find_if(attachments.begin(), attachments.end(), [&](auto& one) { return one.Name() == name && one; });
-  return found == attachments.end() ? nullptr : &*found;
+const Attachment* DressupController::FindAttachmentByName(const std::string& name) {
+  const auto found = std::find_if(attachments_.begin(), attachments_.end(), [&](auto& one) { return one.Name() == name; });
+  const Attachment& item = found != attachments_.end() ? *found : attachments_.emplace_back(name);
+  return item ? &item : nullptr;
 }
 
 // --- putting on and taking off ------------------------------------------------------------------

@@ -33,7 +33,6 @@ class DressupController : public ActionWithObject {
   };
 
   std::vector<Ref<DressupCharacter>> pets;       // who may be dressed here; none listed: all pets of the room
-  std::vector<Attachment> attachments;           // everything that skeletons of this scene may wear
   Vec3 zoomPos{0, 0, 0}, dressUpCamPos{0, 0, 0}, roomCamPos{0, 0, 0};  // the camera: towards the wardrobe, at the podium, back
   Vec3 exitPodiumPosRight{0, 0, 0};              // where pets wait for their turn
   Ref<Object> dressUpUi;
@@ -49,7 +48,7 @@ class DressupController : public ActionWithObject {
   std::vector<PetSpritePair> petSprites;
   Ref<Object> companionStandPos, companionFlyRightPos, companionFlyLeftPos, companionHidePos;
   Ref<Object> getMorePanel;
-  MORE_FIELDS(ActionWithObject, pets, attachments, zoomPos, dressUpCamPos, roomCamPos, exitPodiumPosRight, dressUpUi, clothesSelectParticles,
+  MORE_FIELDS(ActionWithObject, pets, zoomPos, dressUpCamPos, roomCamPos, exitPodiumPosRight, dressUpUi, clothesSelectParticles,
               selectParticlesSpawnPos, wardrobeAnimationsController, podiumAnimationsController, choiceButtons, disableDuringDressUp,
               dressUpFadeIn, dressUpFadeOut, correspondingGiftBox, switchPanel, companionSelectionButtons, petSprites, companionStandPos,
               companionFlyRightPos, companionFlyLeftPos, companionHidePos, getMorePanel)
@@ -86,12 +85,12 @@ class DressupController : public ActionWithObject {
   void LoadPreviewAttachments(DressupCharacter& pet);
   // For skeletons that are no pet of the scene.
   void LoadAttachments(engine::Skeleton& skeleton, const std::shared_ptr<const engine::SkinData>& defaultSkin,
-                       const std::vector<std::string>& names) const;
+                       const std::vector<std::string>& names);
   void SetAttachment(const Attachment& attachment, bool afterPurchase);         // a worn one comes off, unless it was just bought
   void SetAttachmentPreview(const Attachment& attachment, bool playSound);      // for a while, not kept
   void RemoveAttachment(const Attachment& attachment);
-  void AddAttachment(const Attachment& attachment);
-  const Attachment* FindAttachmentByName(const std::string& name) const;
+  void AddAttachment(const Attachment& attachment);                             // something that no table describes
+  const Attachment* FindAttachmentByName(const std::string& name);              // valid until the next call
   void SetAttachmentRemoveButtonState(const std::string& name, bool state);
   void SetEquippableRemoveButtonsState(DressupCharacter& pet, bool state);
   static std::string SlotWord(std::string name);                               // "hat" of "hat-13" and "hat 4 (Christmas)"
@@ -137,6 +136,7 @@ class DressupController : public ActionWithObject {
   void SetCompanionPosAndRot(Side side);
   void PlaceCompanion(PetCompanion& companion, Side side);
 
+  std::vector<Attachment> attachments_;                     // that were asked for so far
   std::map<std::string, Ref<ClothesPurchasable>> clothes_;  // during a visit, by the name of what they sell
   std::vector<Ref<DressupCharacter>> availablePets_;
   Ref<DressupCharacter> selectedPet_, manuallySelectedPet_;
