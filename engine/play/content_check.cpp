@@ -80,6 +80,7 @@ int CheckTables() {
 
 int CheckContent(ProgramOptions options) {
   Files::SetFolders(options.data, options.content);
+  ContentFiles::ForgetAll();
   const int before = Log::ErrorCount();
   const int scenes = CheckScenes(), templates = CheckTemplates(), tables = CheckTables();
   StageList::RunContentChecks();
