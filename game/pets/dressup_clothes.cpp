@@ -114,7 +114,7 @@ void DressupController::RemoveAttachment(const Attachment& attachment) {
 void DressupController::PlayAnimation() {
   AnimationsController* body = selectedPet_->GetAnimControl();
   if (!dressUpActive_ || !body || Random::Range(0, 2) != 1) return;
-  body->SetAnimation(dressUpAnimations_.GetRandom(), 0).SetOnComplete([this, body](auto&) { body->SetAnimation(dressUpAnimations_.idle, 0).SetLoop(); });
+  body->SetAnimation(dressUpAnimations_.GetRandom(), 0).SetOnComplete([body, idle = dressUpAnimations_.idle](auto&) { body->SetAnimation(idle, 0).SetLoop(); });
 }
 
 // --- what the cards show ------------------------------------------------------------------------

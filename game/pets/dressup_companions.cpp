@@ -5,8 +5,6 @@
 #include "game/core/stats.h"
 #include "game/core/utilities.h"
 #include "game/pets/dressup_controller.h"
-#include "game/pets/dressup_menus.h"
-#include "game/pets/dressup_notifications.h"
 #include "game/pets/pet_data.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 

@@ -1,13 +1,9 @@
 #pragma once
 // The companions in the wardrobe: a button for each kind, and the question before a companion moves from one pet to another.
 
-#include "game/core/animations_controller_ui.h"
-#include "game/core/new_content_panel.h"
 #include "game/pets/companion_breed.h"
-#include "game/pets/pet_types.h"
-
-class DressupCategoryContent;
-class DressupCompanionNotification;
+#include "game/pets/dressup_menus.h"
+#include "game/pets/dressup_notifications.h"
 
 class DressupCompanionSelectionButton : public PrepareableContentElement {
  public:

@@ -11,6 +11,7 @@
 #include "game/core/player_controller.h"
 #include "game/core/room_contract.h"
 #include "game/core/time_away.h"
+#include "game/pets/dressup_companions.h"
 #include "game/pets/dressup_controller.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "support/session.h"
@@ -58,6 +59,50 @@ class Wardrobe : public testing::Test {
   }
   static void TapCard(engine::Driver& play, const std::string& card) { play.Tap("Wardrobe/Interface/Frame/Tray/" + card), play.Wait(0.2f); }
 };
+
+// Somebody else to dress, so that there is a choice.
+class Doll : public DressupCharacter {
+ public:
+  PetTypes::Breed breed = PetTypes::Breed::dalmatian;
+  Clothes origin = std::make_shared<Names>(), preview = std::make_shared<Names>();
+  std::shared_ptr<engine::SkinData> skin;
+  Ref<PetCompanion> companion;
+  bool isDressingUp = false;
+
+  bool IsAvailableForDressup() override { return true; }
+  void PrepareForDressUp(Vec3, PetTypes::Rotation) override { isDressingUp = true; }
+  void ReturnFromDressUp() override { isDressingUp = false; }
+  void SetRotation(PetTypes::Rotation) override {}
+  PetTypes::Rotation GetRotationEnum() override { return PetTypes::Rotation::Left; }
+  void ResetPreviewAttachments() override { *preview = *origin; }
+  Clothes GetOriginAttachments() override { return origin; }
+  Clothes GetPreviewAttachments() override { return preview; }
+  Object& GetTransform() override { return object(); }
+  PetTypes::Breed GetBreed() const override { return breed; }
+  std::shared_ptr<engine::SkinData>& GetDefaultSkin() override { return skin; }
+  AnimationsController* GetAnimControl() override { return nullptr; }
+  PetCompanion* GetAttachedCompanion() override { return companion.get(); }
+  void SetAttachedCompanion(int kind) override;
+  void RemoveAttachedCompanion() override { companion = nullptr; }
+};
+
+class Frog : public PetCompanion {
+ public:
+  int Breed() const override { return static_cast<int>(CompanionBreed::Frog1); }
+  bool Flies() const override { return false; }
+  void SetState(PetTypes::State) override {}
+  void SetUseTeleport(bool) override {}
+  void TeleportToPet(bool) override {}
+  void TeleportToPos(Vec3) override {}
+  void MoveFromScene() override {}
+  void PrepareForDressup() override {}
+  void SetRotation(PetTypes::Rotation) override {}
+  void ResetToSleep() override {}
+  void OnEmotionChange(Emotion) override {}
+  void OnHandleAction(PetTypes::State) override {}
+  void Remove() override {}
+};
+void Doll::SetAttachedCompanion(int) { companion = object().Add<Frog>(); }
 
 }  // namespace
 
@@ -133,6 +178,66 @@ TEST_F(Wardrobe, EveryVisitEndsInTheRoomAsItWasAndTellsItsTimeOnce) {
       EXPECT_NEAR(CameraMovementController::instance->GetCurrentPosition().y, 20.625f, 0.01f);
       EXPECT_TRUE(play.WaitUntil([] { return Puppy().IsPetWalkingOrFlying(); }, 60)) << "the puppy doesn't live on";
     }
+  });
+}
+
+TEST_F(Wardrobe, ArrowsLeadRoundAllPetsAndWhatIsOnlyShownStaysBehind) {
+  Play([](engine::Driver& play) {
+    DressUp::DressupController& wardrobe = *DressUp::DressupController::instance;
+    Doll &first = Object::Create("First").Add<Doll>(), &second = Object::Create("Second").Add<Doll>();
+    second.breed = PetTypes::Breed::bernese;
+    wardrobe.pets = {&first, &Puppy(), &second};
+    wardrobe.ExecuteActionSequence(Puppy());  // the player has carried it here
+    play.Wait(2.2f);
+    EXPECT_EQ(wardrobe.GetSelectedPet(), &Puppy());
+    const auto next = [&](const char* arrow) { play.Tap(std::string("Wardrobe/Interface/Frame/") + arrow), play.Wait(1); };
+    next("Next");
+    EXPECT_EQ(wardrobe.GetSelectedPet(), &second);
+    wardrobe.SetAttachmentPreview(DressUp::Attachment("hat-4"), false);
+    EXPECT_EQ(*second.preview, Names{"hat-4"});
+    next("Next");
+    EXPECT_EQ(wardrobe.GetSelectedPet(), &first);
+    EXPECT_EQ(*second.preview, Names{});
+    next("Previous");
+    EXPECT_EQ(wardrobe.GetSelectedPet(), &second);
+    wardrobe.ChoosePetByBreed(PetTypes::Breed::pinkBunny);  // nobody here
+    EXPECT_FALSE(wardrobe.GetBlockInput());
+    wardrobe.ChoosePetByBreed(PetTypes::Breed::retriever);
+    play.Wait(0.1f);
+    second.object().Destroy();
+    play.Wait(1);
+    EXPECT_EQ(wardrobe.GetSelectedPet(), &Puppy());
+    Leave(play);
+    EXPECT_FALSE(first.isDressingUp);
+  });
+}
+
+TEST_F(Wardrobe, ACompanionLeavesItsPetOnlyWhenThePlayerSaysSo) {
+  Play([](engine::Driver& play) {
+    DressUp::DressupController& wardrobe = *DressUp::DressupController::instance;
+    Doll &has = Object::Create("Has").Add<Doll>(), &wants = Object::Create("Wants").Add<Doll>();
+    has.breed = PetTypes::Breed::bernese;
+    has.SetAttachedCompanion(0);
+    wardrobe.pets = {&wants, &has};
+    auto& button = Object::Create("Frog").Add<DressupCompanionSelectionButton>();
+    button.companionBreed = CompanionBreed::Frog1;
+    wardrobe.companionSelectionButtons = {&button};
+    auto& question = Object::Create("Question").Add<DressUp::CompanionSwitchPanel>();
+    question.object().SetActive(false);
+    wardrobe.switchPanel = &question;
+    Enter(play);
+
+    wardrobe.SetCompanion(button);
+    EXPECT_TRUE(question.object().IsActive());
+    question.OnCancelButton();
+    EXPECT_TRUE(has.companion);
+    EXPECT_FALSE(wants.companion);
+    wardrobe.SetCompanion(button);
+    question.OnConfirmButton();
+    EXPECT_FALSE(has.companion);
+    EXPECT_TRUE(wants.companion);
+    wardrobe.SetCompanion(button);  // it has it already
+    EXPECT_FALSE(wants.companion);
   });
 }
 
