@@ -37,12 +37,12 @@ void ClothesPurchasable::PreparePreview() {
 }
 
 void ClothesPurchasable::OnSuccessfulPurchase(bool firstPurchase) {
+  if (firstPurchase && dressupNotification) dressupNotification->SaveEquipableStatOnFirstPreview();
   PrepareClothes();
   if (!firstPurchase) return;
   QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Purchases", GetName() + "_purchase_time",
                                            static_cast<int>(Quillon::SavedData::total_play_time));
   if (DressupController::instance) DressupController::instance->SetAttachment(attachment, true);
-  if (dressupNotification) dressupNotification->SaveEquipableStatOnFirstPreview();
 }
 
 void ClothesPurchasable::RemoveAttachment() {
