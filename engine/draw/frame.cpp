@@ -76,7 +76,10 @@ void RecordWorld() {
   }
 }
 
+bool paintsWhenAsked = false;
+
 void ShowFrame() {
+  if (paintsWhenAsked) return;
   Paint(Frame().state(), Window::Offscreen().get());
   Window::Show();
 }
@@ -104,6 +107,8 @@ bool IsDrawnOver(const Renderer& a, const Renderer& b) {
   const Camera* camera = Camera::Main();
   return DrawOrder::IsOver(a, b, camera ? SightOf(*camera) : Sight{});
 }
+
+void PaintWhenAsked(bool only) { paintsWhenAsked = only; }
 
 void DrawInto(Texture& target, Object& subtree, const Box2& area) {
   static auto* list = new DrawList;

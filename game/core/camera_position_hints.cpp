@@ -1,10 +1,12 @@
 #include "game/core/camera_position_hints.h"
 
+#include "game/core/branches.h"
 #include "game/core/camera_movement_controller.h"
 
 REGISTER_COMPONENT(CameraPositionHints)
     .Operation("DisableHints", &CameraPositionHints::DisableHints)
-    .Operation("MoveCameraToTarget", [](CameraPositionHints& hints, const engine::Argument&) { hints.MoveCameraToTarget(); });
+    .Operation("MoveCameraToTarget",
+               [](CameraPositionHints& hints, const engine::Argument&) { hints.MoveCameraToTarget(); });
 
 namespace {
 
@@ -27,6 +29,7 @@ void CameraPositionHints::OnFirstRun() {
 
 void CameraPositionHints::OnFrame() {
   if (!hintEnabled_) return;
+  if (ActiveBranch::IsDressupBranchActive()) return HideArrows();  // the camera is not in the room
   const float distance = targetPos_.x - CameraX();
   if (std::abs(distance) <= proximityArea) HideArrows();
   else Show(distance > 0);
@@ -62,7 +65,8 @@ void CameraPositionHints::HideGiftIcons() {
 }
 
 void CameraPositionHints::MoveCameraToTarget() {
-  if (CameraMovementController::instance) CameraMovementController::instance->UpdateHorizontalPosition(targetPos_.x, cameraMoveDuration);
+  if (CameraMovementController::instance)
+    CameraMovementController::instance->UpdateHorizontalPosition(targetPos_.x, cameraMoveDuration);
   if (!hintEnabled_) return;
   HideArrows();
   hintEnabled_ = false;
