@@ -11,7 +11,9 @@ using Sounds::SoundsController;
 namespace DressUp {
 namespace {
 
-bool Holds(const std::vector<std::string>& list, const std::string& name) { return std::find(list.begin(), list.end(), name) != list.end(); }
+bool Holds(const std::vector<std::string>& list, const std::string& name) {
+  return std::find(list.begin(), list.end(), name) != list.end();
+}
 
 // Everything from `mark` on goes, with the blanks before it.
 void CutOff(std::string& name, std::string_view mark) {
@@ -30,13 +32,16 @@ std::string DressupController::SlotWord(std::string name) {
 
 // --- skins --------------------------------------------------------------------------------------
 
-void DressupController::LoadAttachments(engine::Skeleton& skeleton, const std::shared_ptr<const engine::SkinData>& defaultSkin,
+void DressupController::LoadAttachments(engine::Skeleton& skeleton,
+                                        const std::shared_ptr<const engine::SkinData>& defaultSkin,
                                         const std::vector<std::string>& names) {
   if (!defaultSkin) return;
   std::vector<std::shared_ptr<const engine::SkinData>> worn{defaultSkin};
   for (const std::string& name : names) {
-    if (const Attachment* item = FindAttachmentByName(name)) worn.push_back((*item)->GetAttachedSkin(skeleton.Data()));
-    else engine::Log::Error("Attachment with name " + name + " was not found", Name());
+    if (const Attachment* item = FindAttachmentByName(name))
+      worn.push_back((*item)->GetAttachedSkin(skeleton.Data()));
+    else
+      engine::Log::Error("Attachment with name " + name + " was not found", Name());
   }
   skeleton.SetSkin(engine::Skeleton::CombineSkins(defaultSkin->name, worn));
   skeleton.SlotsToSetupPose();
@@ -46,17 +51,23 @@ void DressupController::Load(DressupCharacter& pet, const DressupCharacter::Clot
   SelectPet(pet);
   AnimationsController* body = pet.GetAnimControl();
   engine::WorldSkeleton* skeleton = body ? body->GetSkeletonAnimation() : nullptr;
-  if (skeleton) LoadAttachments(skeleton->Pose(), pet.GetDefaultSkin(), list ? *list : std::vector<std::string>{});
+  if (skeleton)
+    LoadAttachments(skeleton->Pose(), pet.GetDefaultSkin(), list ? *list : std::vector<std::string>{});
 }
-void DressupController::LoadOriginAttachments(DressupCharacter& pet) { Load(pet, pet.GetOriginAttachments()); }
-void DressupController::LoadPreviewAttachments(DressupCharacter& pet) { Load(pet, pet.GetPreviewAttachments()); }
+void DressupController::LoadOriginAttachments(DressupCharacter& pet) {
+  Load(pet, pet.GetOriginAttachments());
+}
+void DressupController::LoadPreviewAttachments(DressupCharacter& pet) {
+  Load(pet, pet.GetPreviewAttachments());
+}
 
 void DressupController::AddAttachment(const Attachment& attachment) {
   std::erase_if(attachments_, [&](auto& one) { return one.Name() == attachment.Name(); });
   attachments_.push_back(attachment);
 }
 const Attachment* DressupController::FindAttachmentByName(const std::string& name) {
-  const auto found = std::find_if(attachments_.begin(), attachments_.end(), [&](auto& one) { return one.Name() == name; });
+  const auto found =
+      std::find_if(attachments_.begin(), attachments_.end(), [&](auto& one) { return one.Name() == name; });
   const Attachment& item = found != attachments_.end() ? *found : attachments_.emplace_back(name);
   return item ? &item : nullptr;
 }
@@ -66,7 +77,8 @@ const Attachment* DressupController::FindAttachmentByName(const std::string& nam
 void DressupController::ClearSlotOf(const std::string& name, const DressupCharacter::Clothes& list) {
   if (!list) return;
   const std::string slot = SlotWord(name);
-  const auto worn = std::find_if(list->begin(), list->end(), [&](auto& one) { return one.find(slot) != one.npos; });
+  const auto worn =
+      std::find_if(list->begin(), list->end(), [&](auto& one) { return one.find(slot) != one.npos; });
   if (worn == list->end()) return;
   SetAttachmentRemoveButtonState(*worn, false);
   list->erase(worn);
@@ -84,7 +96,8 @@ void DressupController::SetAttachment(const Attachment& attachment, bool afterPu
     origin->push_back(attachment.Name());
     preview->push_back(attachment.Name());
     SetAttachmentRemoveButtonState(attachment.Name(), true);
-    if (!clothesSelectParticles.empty() && selectParticlesSpawnPos) engine::Templates::Make(clothesSelectParticles, selectParticlesSpawnPos.get());
+    if (!clothesSelectParticles.empty() && selectParticlesSpawnPos)
+      engine::Templates::Make(clothesSelectParticles, selectParticlesSpawnPos.get());
   }
   LoadPreviewAttachments(*selectedPet_);
   if (!comesOff) PlayAnimation();
@@ -114,7 +127,9 @@ void DressupController::RemoveAttachment(const Attachment& attachment) {
 void DressupController::PlayAnimation() {
   AnimationsController* body = selectedPet_->GetAnimControl();
   if (!dressUpActive_ || !body || Random::Range(0, 2) != 1) return;
-  body->SetAnimation(dressUpAnimations_.GetRandom(), 0).SetOnComplete([body, idle = dressUpAnimations_.idle](auto&) { body->SetAnimation(idle, 0).SetLoop(); });
+  body->SetAnimation(dressUpAnimations_.GetRandom(), 0)
+      .SetOnComplete(
+          [body, idle = dressUpAnimations_.idle](auto&) { body->SetAnimation(idle, 0).SetLoop(); });
 }
 
 // --- what the cards show ------------------------------------------------------------------------
@@ -127,7 +142,8 @@ void DressupController::SetAttachmentRemoveButtonState(const std::string& name, 
 void DressupController::SetEquippableRemoveButtonsState(DressupCharacter& pet, bool state) {
   if (const auto worn = pet.GetOriginAttachments())
     for (const std::string& name : *worn) SetAttachmentRemoveButtonState(name, state);
-  if (DressupCompanionSelectionButton* button = ButtonOf(pet.GetAttachedCompanion())) button->SetRemoveButtonActiveState(state);
+  if (DressupCompanionSelectionButton* button = ButtonOf(pet.GetAttachedCompanion()))
+    button->SetRemoveButtonActiveState(state);
 }
 
 }  // namespace DressUp
