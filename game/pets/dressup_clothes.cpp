@@ -5,6 +5,7 @@
 #include "game/pets/clothes_purchasable.h"
 #include "game/pets/dressup_companions.h"
 #include "game/pets/dressup_controller.h"
+#include "game/pets/pet_behaviour.h"
 
 using Sounds::SoundsController;
 
@@ -51,9 +52,24 @@ void DressupController::Load(DressupCharacter& pet, const DressupCharacter::Clot
   SelectPet(pet);
   AnimationsController* body = pet.GetAnimControl();
   engine::WorldSkeleton* skeleton = body ? body->GetSkeletonAnimation() : nullptr;
-  if (skeleton)
-    LoadAttachments(skeleton->Pose(), pet.GetDefaultSkin(), list ? *list : std::vector<std::string>{});
+  const std::vector<std::string> names = list ? *list : std::vector<std::string>{};
+  if (skeleton) LoadAttachments(skeleton->Pose(), pet.GetDefaultSkin(), names);
+  if (auto* own = dynamic_cast<PetBehaviour*>(&pet); own && own->GetUiModule())
+    own->GetUiModule()->SetHeadroom(HatHeight(names));
 }
+
+// What floats above a pet must not cover its hat. Some of it sits in the hair.
+float DressupController::HatHeight(const std::vector<std::string>& names) {
+  constexpr float kHair = 0.15f;
+  float height = 0;
+  for (const std::string& name : names)
+    if (const Attachment* item = FindAttachmentByName(name))
+      for (const SkeletonAttachmentInfo& piece : (*item)->attachments)
+        if (piece.skinSlotName == "hat" && piece.sprite)
+          height = std::max(height, (1 - piece.sprite->pivot.y) * piece.sprite->size.y / 100 - kHair);
+  return height;
+}
+
 void DressupController::LoadOriginAttachments(DressupCharacter& pet) {
   Load(pet, pet.GetOriginAttachments());
 }

@@ -132,6 +132,7 @@ class DressupController : public ActionWithObject {
   DressupCharacter* OnPodium() const;
 
   void Load(DressupCharacter& pet, const DressupCharacter::Clothes& list);
+  float HatHeight(const std::vector<std::string>& names);
   void ClearSlotOf(const std::string& name, const DressupCharacter::Clothes& list);
   void PlayAnimation();
 
