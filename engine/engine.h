@@ -41,6 +41,5 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/rectangle.h"
-#include "engine/ui/screen_hole.h"
 #include "engine/ui/widgets.h"
 #include "engine/walk/walk.h"

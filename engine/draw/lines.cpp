@@ -1,7 +1,7 @@
 #include "engine/draw/lines.h"
 
 #include "engine/base/time.h"
-#include "engine/draw/draw_list.h"
+#include "engine/draw/recording.h"
 #include "engine/scene/registry.h"
 
 namespace engine {
@@ -29,6 +29,7 @@ class Band {
     vertices_.clear(), indices_.clear();
     if (points.size() < 2) return;
     look_ = &look, tint_ = tint, unit_ = unit;
+    right_ = list.state().right, up_ = list.state().up;
     uv_ = look.sprite ? look.sprite->uv : Box2{{0, 0}, {1, 1}};
     float length = 0;
     for (std::size_t i = 1; i < points.size(); ++i) length += glm::distance(points[i - 1].at, points[i].at);
@@ -55,10 +56,11 @@ class Band {
   }
 
  private:
-  // Half a unit of width to the left of the way; longer in bends, so that the band keeps its width.
-  static Vec2 SideAt(const std::vector<BandPoint>& points, std::size_t i) {
+  // Half a unit of width to the left of the way as it is seen; longer in bends, so that the band keeps its width.
+  Vec2 SideAt(const std::vector<BandPoint>& points, std::size_t i) const {
     const auto left = [&](std::size_t from, std::size_t to) {
-      const Vec2 way = points[to].at - points[from].at;
+      const Vec3 step = points[to].at - points[from].at;
+      const Vec2 way{glm::dot(step, right_), glm::dot(step, up_)};
       const float length = glm::length(way);
       return length > 0 ? Vec2(-way.y, way.x) / length : Vec2(0);
     };
@@ -71,12 +73,13 @@ class Band {
 
   void Add(const BandPoint& point, Vec2 side, float along, bool joined) {
     const float width = Lerp(look_->startWidth, look_->endWidth, point.part) * unit_ / (look_->sprite ? 1 : kSoftBandFull);
+    const Vec3 out = (right_ * side.x + up_ * side.y) * width;
     const std::uint32_t color = PackColor(tint_ * Lerp(look_->startColor, look_->endColor, point.part));
     const float u = Lerp(uv_.min.x, uv_.max.x, along);
     const auto at = std::uint16_t(vertices_.size());
     if (at > 65000) return;
-    vertices_.push_back({point.at + Vec3(side * width, 0), {u, uv_.min.y}, color});
-    vertices_.push_back({point.at - Vec3(side * width, 0), {u, uv_.max.y}, color});
+    vertices_.push_back({point.at + out, {u, uv_.min.y}, color});
+    vertices_.push_back({point.at - out, {u, uv_.max.y}, color});
     if (!joined) return;
     for (const int corner : {-2, -1, 0, 0, -1, 1}) indices_.push_back(std::uint16_t(at + corner));
   }
@@ -84,6 +87,7 @@ class Band {
   const BandLook* look_ = nullptr;
   Color tint_;
   float unit_ = 1;
+  Vec3 right_{1, 0, 0}, up_{0, 1, 0};
   Box2 uv_;
   std::vector<Vertex> vertices_;
   std::vector<std::uint16_t> indices_;

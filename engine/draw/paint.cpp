@@ -175,13 +175,26 @@ class Painter {
     bool isUpsideDown = false;
   };
 
+  // Brings the indices of each command together.
+  void SortIndices() {
+    firsts_.resize(list_.commands.size());
+    int next = 0;
+    for (std::size_t i = 0; i < firsts_.size(); next += list_.commands[i++].count) firsts_[i] = next;
+    indices_.resize(std::size_t(next));
+    for (const IndexRun& run : list_.runs) {
+      std::copy_n(list_.indices.begin() + run.first, run.count, indices_.begin() + firsts_[std::size_t(run.command)]);
+      firsts_[std::size_t(run.command)] += run.count;
+    }
+  }
+
   void Upload() {
     static unsigned buffers[2] = {0, 0};
     if (!buffers[0]) glGenBuffers(2, buffers);
+    SortIndices();
     glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list_.vertices.size() * sizeof(ScreenVertex)), list_.vertices.data(), GL_STREAM_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(list_.indices.size() * 4), list_.indices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices_.size() * 4), indices_.data(), GL_STREAM_DRAW);
     const auto field = [](unsigned index, int count, unsigned type, std::size_t offset) {
       glEnableVertexAttribArray(index);
       glVertexAttribPointer(index, count, type, type == GL_UNSIGNED_BYTE, sizeof(ScreenVertex), reinterpret_cast<void*>(offset));
@@ -225,8 +238,9 @@ class Painter {
   void Shapes(const DrawCommand& command, const Texture& texture) {
     if (!texture.id || command.count == 0) return;
     Use(command.look);
+    const int first = firsts_[std::size_t(&command - list_.commands.data())] - command.count;
     glBindTexture(GL_TEXTURE_2D, texture.id);
-    glDrawElements(GL_TRIANGLES, command.count, GL_UNSIGNED_INT, reinterpret_cast<void*>(std::size_t(command.first) * 4));
+    glDrawElements(GL_TRIANGLES, command.count, GL_UNSIGNED_INT, reinterpret_cast<void*>(std::size_t(first) * 4));
   }
 
   void Begin(const DrawCommand& command) {
@@ -262,7 +276,10 @@ class Painter {
   }
 
   const DrawList::State& list_;
-  static inline std::vector<Target> targets_;  // kept, so that painting allocates nothing
+  // Kept, so that painting allocates nothing.
+  static inline std::vector<Target> targets_;
+  static inline std::vector<int> firsts_;        // after sorting: where the indices of each command end
+  static inline std::vector<std::uint32_t> indices_;
   Look look_ = Look::Count;
   Program* program_ = nullptr;
   std::shared_ptr<Texture> mask_;

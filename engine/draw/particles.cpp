@@ -2,7 +2,7 @@
 
 #include "engine/base/random.h"
 #include "engine/base/time.h"
-#include "engine/draw/draw_list.h"
+#include "engine/draw/recording.h"
 #include "engine/play/stages.h"
 #include "engine/scene/registry.h"
 #include "engine/scene/running.h"
@@ -186,6 +186,7 @@ Box3 ParticleEffect::ParticleBounds() const {
 
 void ParticleEffect::DrawParticles(DrawList& list, const Color& tint) const {
   const float scale = inWorld ? 1 : std::abs(Owner().WorldScale().y);
+  const DrawList::State& view = list.state();
   for (const Particle& one : particles_) {
     const float age = one.Age();
     const int picture = playsSprites ? std::min(int(age * float(sprites.size())), int(sprites.size()) - 1) : one.sprite;
@@ -193,9 +194,9 @@ void ParticleEffect::DrawParticles(DrawList& list, const Color& tint) const {
     const float half = one.size * scale * OverLife(sizeOverLife, age, 1.0f) / 2;
     const float wide = sprite && sprite->size.y > 0 ? half * sprite->size.x / sprite->size.y : half;
     const float turn = facesFlight ? std::atan2(one.velocity.y, one.velocity.x) / kDegrees + one.angle : one.angle;
-    const Vec2 right = Towards(turn), up{-right.y, right.x};
+    const Vec2 way = Towards(turn);
     const Vec3 middle = inWorld ? one.place : Owner().ToWorld(one.place);
-    const Vec3 x(right * wide, 0), y(up * half, 0);
+    const Vec3 x = (view.right * way.x + view.up * way.y) * wide, y = (view.up * way.x - view.right * way.y) * half;
     const Vec3 corners[4] = {middle - x - y, middle - x + y, middle + x + y, middle + x - y};
     Color color = tint * one.color * OverLife(colorsOverLife, age, Color());
     color.a *= OverLife(alphaOverLife, age, 1.0f);

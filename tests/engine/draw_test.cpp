@@ -171,5 +171,23 @@ TEST_F(Drawing, ShapesOfOneTextureGoInOneCallAndWhatIsNotSeenIsLeftOut) {
   EXPECT_EQ(state().commands.size(), 1u) << "a group out of sight costs nothing";
 }
 
+TEST_F(Drawing, ThingsStrewnAboutNeedFewCallsAndStillCoverEachOther) {
+  const auto make = [] { return Painted(8, 8, [](int, int) { return kWhite; }); };
+  const std::shared_ptr<Texture> textures[3] = {make(), make(), make()};
+  const Color colors[3] = {kRed, kGreen, kBlue};
+  for (int i = 0; i < 9; ++i) {  // 32 pixels apart, in turn
+    const float x = float(i % 3) * 32 + 8, y = float(i / 3) * 32 + 8;
+    Fill(x, y, x + 16, y + 16, colors[i % 3], textures[i % 3]);
+  }
+  EXPECT_EQ(DrawCalls(), 3);
+  for (int i = 0; i < 3; ++i) Fill(40 + float(i) * 4, 40, 60, 56, colors[i], textures[i]);  // a pile
+  Fill(41, 41, 43, 55, kWhite, textures[0]);
+
+  Expect(42, 50, kWhite);
+  Expect(46, 50, kGreen);
+  Expect(55, 50, kBlue);
+  Expect(16, 48, kRed);
+}
+
 }  // namespace
 }  // namespace engine

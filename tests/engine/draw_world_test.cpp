@@ -296,13 +296,13 @@ TEST_F(DrawnWorld, ATrailFollowsAndFades) {
   EXPECT_NEAR(trail.Bounds().Size().x, 0.4f, 1e-5f) << "only the place where it rests";
 }
 
-TEST_F(DrawnWorld, TheHoleInTheScreenOpensAndCloses) {
+TEST_F(DrawnWorld, TheHoleInTheCurtainOpensAndCloses) {
   Box(kGreen, {0, 0, 0}, nullptr, 200, 100);
   Object& canvas = Object::Create("canvas");
   canvas.Add<Canvas>().reference = {200, 100};
   Object& object = Object::Create("hole", &canvas);
   object.Add<Rectangle>().SetSize({20, 20});
-  auto& hole = object.Add<ScreenHole>();
+  auto& hole = object.Add<CurtainHole>();
   hole.sprite = Picture(20, 20, [](int x, int y) { return std::hypot(x - 9.5f, y - 9.5f) < 9 ? kWhite : Color{0, 0, 0, 0}; });
   hole.color = kRed;
   const struct { float scale; Color middle, side, corner; } cases[] = {
