@@ -16,6 +16,7 @@
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/lines.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/sprite.h"

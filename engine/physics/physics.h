@@ -1,6 +1,7 @@
 #pragma once
-// Shapes of rooms and the map: boxes and spheres that pointers and rays hit, triggers, and bodies that fall and roll.
-// Contacts and triggers are gathered during a step and delivered after it; pairs with something gone are dropped.
+// Shapes of rooms and the map: boxes and spheres that pointers and rays hit, triggers, and bodies that fall
+// and roll. Contacts and triggers are gathered during a step and delivered after it; pairs with something
+// gone are dropped.
 
 #include <memory>
 #include <string>
@@ -39,8 +40,9 @@ class Collider : public Component {
   std::vector<Ref<Collider>> ignored_;
 };
 
-// Moves its object by gravity and pushes. The solid colliders on its object and below are its shape; its object's
-// place is the centre of its weight. Whoever moves the object moves the body. Fields may change at any time.
+// Moves its object by gravity and pushes. The solid colliders on its object and below are its shape; its
+// object's place is the centre of its weight. Whoever moves the object moves the body. Fields may change at
+// any time.
 class Body : public Component {
  public:
   float mass = 1, bounce = 0.5f, friction = 0.5f, drag = 0, spinDrag = 0.05f;
@@ -79,11 +81,14 @@ struct RayHit {
 };
 
 struct Physics {
-  // Nearest first. A ray that starts inside a collider doesn't see it. Moved objects count where they are now.
-  static bool Cast(const Ray& ray, RayHit& hit, float maxDistance = 1000, LayerMask layers = {}, bool triggers = true);
-  static std::vector<RayHit> CastAll(const Ray& ray, float maxDistance = 1000, LayerMask layers = {}, bool triggers = true);
+  // Nearest first. A ray that starts inside a collider doesn't see it. Moved objects count where they are.
+  static bool Cast(const Ray& ray, RayHit& hit, float maxDistance = 1000, LayerMask layers = {},
+                   bool triggers = true);
+  static std::vector<RayHit> CastAll(const Ray& ray, float maxDistance = 1000, LayerMask layers = {},
+                                     bool triggers = true);
   static std::vector<Ref<Collider>> Overlapping(const Collider& collider);
-  static void Ignore(Collider& a, Collider& b, bool ignore = true);  // they neither touch nor trigger each other
+  // They neither touch nor trigger each other.
+  static void Ignore(Collider& a, Collider& b, bool ignore = true);
   static void SetGravity(Vec3 gravity);
   static void Sync();            // takes over moved objects now; every ray and overlap test does it by itself
 };

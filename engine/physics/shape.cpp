@@ -8,8 +8,8 @@ namespace {
 
 constexpr float kTouch = 1e-4f;
 
-// The unit axes of a matrix that may be mirrored, skewed or flat. A box looks the same from both ends, so signs don't
-// matter.
+// The unit axes of a matrix that may be mirrored, skewed or flat. A box looks the same from both ends, so
+// signs don't matter.
 void TakeAxes(const Mat4& world, Vec3 (&axes)[3]) {
   const Vec3 x(world[0]), y(world[1]), z(world[2]);
   if (glm::length(x) < 1e-6f || glm::length(glm::cross(x, y)) < 1e-9f) {
@@ -21,7 +21,8 @@ void TakeAxes(const Mat4& world, Vec3 (&axes)[3]) {
   axes[1] = glm::cross(axes[2], axes[0]);
 }
 
-bool BoxMeets(const PlacedShape& box, const Ray& ray, Vec3 direction, float maxDistance, float& distance, Vec3& normal) {
+bool BoxMeets(const PlacedShape& box, const Ray& ray, Vec3 direction, float maxDistance, float& distance,
+              Vec3& normal) {
   float enter = -kInfinity, leave = kInfinity;
   const Vec3 to = box.center - ray.from;
   for (int i = 0; i < 3; ++i) {
@@ -42,9 +43,11 @@ bool BoxMeets(const PlacedShape& box, const Ray& ray, Vec3 direction, float maxD
   return enter >= 0 && enter <= maxDistance;
 }
 
-bool BallMeets(const PlacedShape& ball, const Ray& ray, Vec3 direction, float maxDistance, float& distance, Vec3& normal) {
+bool BallMeets(const PlacedShape& ball, const Ray& ray, Vec3 direction, float maxDistance, float& distance,
+               Vec3& normal) {
   const Vec3 to = ball.center - ray.from;
-  const float along = glm::dot(to, direction), aside = glm::length(to - direction * along), radius = ball.half.x;
+  const float along = glm::dot(to, direction), aside = glm::length(to - direction * along),
+              radius = ball.half.x;
   if (aside > radius) return false;
   distance = along - std::sqrt(radius * radius - aside * aside);
   if (distance < 0 || distance > maxDistance) return false;
@@ -55,12 +58,13 @@ bool BallMeets(const PlacedShape& ball, const Ray& ray, Vec3 direction, float ma
 bool BoxOverlapsBall(const PlacedShape& box, const PlacedShape& ball) {
   const Vec3 to = ball.center - box.center;
   Vec3 apart = to;
-  for (int i = 0; i < 3; ++i) apart -= box.axes[i] * Clamp(glm::dot(to, box.axes[i]), -box.half[i], box.half[i]);
+  for (int i = 0; i < 3; ++i)
+    apart -= box.axes[i] * Clamp(glm::dot(to, box.axes[i]), -box.half[i], box.half[i]);
   return glm::length(apart) < ball.half.x - kTouch;
 }
 
-// Two boxes are apart exactly when one of 15 directions shows a gap between them: their faces' and the crossings of
-// their edges'.
+// Two boxes are apart exactly when one of 15 directions shows a gap between them: their faces' and the
+// crossings of their edges'.
 bool BoxesOverlap(const PlacedShape& a, const PlacedShape& b) {
   const Vec3 to = b.center - a.center;
   const auto gap = [&](Vec3 direction) {
@@ -68,7 +72,8 @@ bool BoxesOverlap(const PlacedShape& a, const PlacedShape& b) {
     if (length < 1e-4f) return false;  // parallel edges: the faces have answered already
     float reach = 0;
     for (int i = 0; i < 3; ++i)
-      reach += a.half[i] * std::abs(glm::dot(a.axes[i], direction)) + b.half[i] * std::abs(glm::dot(b.axes[i], direction));
+      reach += a.half[i] * std::abs(glm::dot(a.axes[i], direction)) +
+               b.half[i] * std::abs(glm::dot(b.axes[i], direction));
     return std::abs(glm::dot(to, direction)) >= reach - kTouch * length;
   };
   for (int i = 0; i < 3; ++i)

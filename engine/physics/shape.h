@@ -1,6 +1,6 @@
 #pragma once
-// PlacedShape: a collider's box or ball as it stands in the world. Rays and overlaps are answered exactly from these few
-// numbers, so a tap never misses by the margins that a solver needs.
+// PlacedShape: a collider's box or ball as it stands in the world. Rays and overlaps are answered exactly
+// from these few numbers, so a tap never misses by the margins that a solver needs.
 
 #include "engine/base/math.h"
 

@@ -80,7 +80,7 @@ void BodySolver::PlaceWall(ColliderRecord& solid) {
     solid.wallShape = MakeShape(placed, solid);
     solid.wall = std::make_unique<btCollisionObject>();
     solid.wall->setCollisionShape(solid.wallShape.get());
-    solid.wall->setFriction(1), solid.wall->setRestitution(1);  // what moves decides how it slides and bounces
+    solid.wall->setFriction(1), solid.wall->setRestitution(1);  // whoever moves decides how it slides
     bullet_->world.addCollisionObject(solid.wall.get(), btBroadphaseProxy::StaticFilter,
                                       btBroadphaseProxy::AllFilter ^ btBroadphaseProxy::StaticFilter);
   }
@@ -112,20 +112,22 @@ void BodySolver::Remove(BodyRecord& body) {
 }
 
 void BodySolver::Drop(BodyRecord& body, const ColliderRecord& part) {
-  const auto at = std::find_if(body.parts.begin(), body.parts.end(), [&](auto& one) { return one.collider == &part; });
+  const auto at =
+      std::find_if(body.parts.begin(), body.parts.end(), [&](auto& one) { return one.collider == &part; });
   if (at == body.parts.end()) return;
   const BodyRecord::Part kept = std::move(*at);  // until the body has another shape
   body.parts.erase(at);
   Shape(body);
 }
 
-// One part that sits in the middle is the body's shape itself: only then is a fast ball kept from flying through
-// thin things.
+// One part that sits in the middle is the body's shape itself: only then is a fast ball kept from flying
+// through thin things.
 void BodySolver::Shape(BodyRecord& body) {
   btRigidBody& rigid = *body.rigid;
   bullet_->world.removeRigidBody(&rigid);
   for (auto& part : body.parts) part.solid = MakeShape(part.shape, *part.collider);
-  const bool simple = body.parts.size() == 1 && body.parts[0].shape.round && glm::length(body.parts[0].shape.center) < 0.001f;
+  const bool simple =
+      body.parts.size() == 1 && body.parts[0].shape.round && glm::length(body.parts[0].shape.center) < 0.001f;
   if (simple) {
     const float radius = body.parts[0].shape.half.x;
     rigid.setCollisionShape(body.parts[0].solid.get());
@@ -136,7 +138,8 @@ void BodySolver::Shape(BodyRecord& body) {
     rigid.setCollisionShape(body.whole.get());
   } else {
     auto whole = std::make_unique<btCompoundShape>(false, static_cast<int>(body.parts.size()));
-    for (auto& part : body.parts) whole->addChildShape(ToBullet(Pose{part.shape.center, part.shape.Rotation()}), part.solid.get());
+    for (auto& part : body.parts)
+      whole->addChildShape(ToBullet(Pose{part.shape.center, part.shape.Rotation()}), part.solid.get());
     rigid.setCollisionShape(whole.get());
     body.whole = std::move(whole);
   }
@@ -199,7 +202,8 @@ void BodySolver::Wake(const Box3& near) {
 void BodySolver::LetGo(const ColliderRecord& solid) {
   btCollisionObject* object = solid.body ? solid.body->rigid.get() : solid.wall.get();
   if (!object || !object->getBroadphaseHandle()) return;
-  bullet_->broadphase.getOverlappingPairCache()->cleanProxyFromPairs(object->getBroadphaseHandle(), &bullet_->dispatcher);
+  bullet_->broadphase.getOverlappingPairCache()->cleanProxyFromPairs(object->getBroadphaseHandle(),
+                                                                     &bullet_->dispatcher);
   Wake(solid.bounds);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// BodySolver: what Bullet does for us: bodies fall, roll, bounce and come to rest among the solid colliders. It knows
-// records, not components, and calls nobody: what touched stands in Touches() after a step.
+// BodySolver: what Bullet does for us: bodies fall, roll, bounce and come to rest among the solid colliders.
+// It knows records, not components, and calls nobody: what touched stands in Touches() after a step.
 
 #include <memory>
 #include <vector>
@@ -73,7 +73,7 @@ class BodySolver {
   void LetGo(const ColliderRecord& solid);      // forgets its contacts: whom it may touch has changed
   void Step(float seconds);
   const std::vector<Meeting>& Touches() const { return touches_; }
-  void Reset();                                 // when nothing is left: the next scene starts from the same state
+  void Reset();  // when nothing is left: the next scene starts from the same state
 
   Vec3 gravity{0, -9.81f, 0};
 

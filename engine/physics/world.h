@@ -1,9 +1,9 @@
 #pragma once
-// PhysicsWorld: all running colliders and bodies. Rays and triggers are answered from the colliders' exact shapes; the
-// bodies' movement is the solver's.
+// PhysicsWorld: all running colliders and bodies. Rays and triggers are answered from the colliders' exact
+// shapes; the bodies' movement is the solver's.
 //
-// What happens in a step is written down first and told afterwards, when the world may be changed: a listener can
-// destroy, hide or create whatever it likes.
+// What happens in a step is written down first and told afterwards, when the world may be changed: a listener
+// can destroy, hide or create whatever it likes.
 
 #include <memory>
 #include <vector>
@@ -22,7 +22,7 @@ class PhysicsWorld {
   void Remove(Body& body);
 
   void Sync();                    // objects that moved, fields that changed
-  void BackToStep();              // before a step: bodies stand where the last step left them, not where they were drawn
+  void BackToStep();  // before a step: bodies stand where the last step left them, not where they were drawn
   void Step(float seconds);
   void ShowBetweenSteps(float part);
 
@@ -47,7 +47,7 @@ class PhysicsWorld {
   void Tell(const News& news, bool toFirst);
 
   std::vector<std::unique_ptr<ColliderRecord>> colliders_;  // as they came
-  std::vector<ColliderRecord*> byX_;                        // by their left edge, nearly sorted from step to step
+  std::vector<ColliderRecord*> byX_;  // by their left edge, nearly sorted from step to step
   std::vector<std::unique_ptr<BodyRecord>> bodies_;
   std::vector<Meeting> touching_, inside_, insideNow_;
   std::vector<News> news_;

@@ -99,7 +99,8 @@ void MotionLibrary::ReadLoose(const Text& text) {
   }
   if (!text.json->is_object()) return Problem(text.place, "expected an object");
   for (const auto& [word, value] : text.json->items()) {
-    if (word == "towards" && value.is_array() && value.size() == 2)
+    if (word == "towards" && value.is_array() && value.size() == 2 && value[0].is_number() &&
+        value[1].is_number())
       part.towards = {value[0].get<float>(), -value[1].get<float>()};
     else if (!value.is_number())
       Problem(text.place + " / " + word, "expected a number");
@@ -159,7 +160,7 @@ void MotionLibrary::ReadAnimation(const std::string& pattern, const Text& text, 
   }
   if (body.contains("growth")) named.growth = body["growth"] == Json(true), body.erase("growth");
   named.movement = Reader(*this, text.place).Read(body);
-  if (named.movement->length <= 0) return Problem(text.place, "has no length");
+  if (!(named.speed > 0)) return Problem(text.place, "speed: expected more than 0");
   all.push_back(std::move(named));
 }
 

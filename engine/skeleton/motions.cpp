@@ -1,8 +1,6 @@
 // CompileMotions: plays every animation of the motion texts once, moment by moment, and writes down what it
 // saw as keys. So movements may be put together in any way and cost nothing later.
 
-#include <cctype>
-
 #include "engine/skeleton/motion_library.h"
 
 namespace engine {
@@ -160,9 +158,9 @@ void WriteSlots(AnimationData& animation, const Film& film) {
 
 // "adult00walk1" moves the whole body, and so does a name without a track; "01talkingHead1" doesn't.
 bool IsWhole(const std::string& name) {
-  const auto digit = std::find_if(name.begin(), name.end(), [](unsigned char c) { return std::isdigit(c); });
-  const std::string track(digit, std::min(name.end(), digit + 2));
-  return track.size() < 2 || !std::isdigit(static_cast<unsigned char>(track[1])) || track == "00";
+  for (std::size_t i = 0; i + 1 < name.size(); ++i)
+    if (name[i] == '0' && name[i + 1] >= '0' && name[i + 1] <= '9') return name[i + 1] == '0';
+  return true;
 }
 
 AnimationData Write(const RigFile& rig, const MotionLibrary::Named& named,

@@ -336,6 +336,7 @@ void MotionLibrary::Reader::ReadUse(const Json& text) {
   if (!use.movement) return;
   use.amount = Number(text, "amount", 1);
   use.speed = Number(text, "speed", 1);
+  if (!(use.speed > 0)) return Problem("speed: expected more than 0");
   use.fade = Number(text, "fade", 0);
   const float lasts = Number(text, "for", 0), own = use.movement->length;
   if (use.movement->loop) {

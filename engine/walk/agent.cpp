@@ -1,5 +1,5 @@
-// How agents walk. Children watch them closely, so everything is made for calm: an agent keeps to its path, only its
-// speed has inertia, and it passes others by a slow drift to the side that never holds anybody up.
+// How agents walk. Children watch them closely, so everything is made for calm: an agent keeps to its path,
+// only its speed has inertia, and it passes others by a slow drift to the side that never holds anybody up.
 
 #include "engine/scene/object.h"
 #include "engine/scene/registry.h"
@@ -114,14 +114,16 @@ void WalkAgent::Follow(float seconds) {
     // The floor has changed. A way that is still free stays as it is: changing one's mind looks nervous.
     bool free = complete_;
     Vec2 at = Flat(from);
-    for (std::size_t i = next_; free && i < path_.size(); at = path_[i++]) free = floor.ground.IsFree(at, path_[i]);
+    for (std::size_t i = next_; free && i < path_.size(); at = path_[i++])
+      free = floor.ground.IsFree(at, path_[i]);
     if (free && floor.ground.IsFree(at)) floorVersion_ = floor.version;
     else Plan();
   }
   if (!hasPath_) return StandStill();
 
   const float remaining = RemainingDistance();
-  const float wanted = remaining <= stoppingDistance ? 0 : std::min(speed, std::sqrt(2 * acceleration * remaining));
+  const float wanted =
+      remaining <= stoppingDistance ? 0 : std::min(speed, std::sqrt(2 * acceleration * remaining));
   pace_ = MoveTowards(pace_, wanted, acceleration * seconds * (wanted < pace_ ? 2.0f : 1.0f));
 
   Vec2 to = Flat(from);
@@ -147,14 +149,16 @@ void WalkAgent::Follow(float seconds) {
   velocity_ = (place_ - from) / seconds;
 }
 
-// The speed across the path that lets the next one who comes too near pass. Two who meet head-on both go to their own
-// same side. Near the end of the path nobody drifts any more, or two with the same target would circle it.
+// The speed across the path that lets the next one who comes too near pass. Two who meet head-on both go to
+// their own same side. Near the end of the path nobody drifts any more, or two with the same target would
+// circle it.
 float WalkAgent::Sidestep(Vec2 at, Vec2 direction, float remaining) const {
   const Vec2 across(-direction.y, direction.x);
   float wanted = 0, soonest = kLookAhead;
   for (const WalkAgent* other : WalkWorld::Get().Agents()) {
     if (other == this) continue;
-    const Vec2 to = Flat(other->object().Position()) - at, closing = direction * pace_ - Flat(other->velocity_);
+    const Vec2 to = Flat(other->object().Position()) - at,
+               closing = direction * pace_ - Flat(other->velocity_);
     const float speed = glm::dot(closing, closing), when = speed > 1e-4f ? glm::dot(to, closing) / speed : -1;
     if (when < 0 || when >= soonest || glm::dot(to, direction) <= 0) continue;
     const Vec2 miss = to - closing * when;

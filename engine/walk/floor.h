@@ -1,10 +1,11 @@
 #pragma once
 // WalkFloor: where one kind of walker can stand, and the shortest way between two places. Points are (x, z).
 //
-// The floor is the rectangle around all its pieces, and everything that isn't ground is a hole in it: obstacles, and the
-// parts of the rectangle that no piece covers. Holes are grown by the walker's radius, so that the walker is a point.
-// That makes every answer exact: a free point is its own nearest point, and the shortest way bends only at corners of
-// holes. With a few dozen holes this is quicker than any mesh, and a hole that goes leaves no trace.
+// The floor is the rectangle around all its pieces, and everything that isn't ground is a hole in it:
+// obstacles, and the parts of the rectangle that no piece covers. Holes are grown by the walker's radius, so
+// that the walker is a point. That makes every answer exact: a free point is its own nearest point, and the
+// shortest way bends only at corners of holes. With a few dozen holes this is quicker than any mesh, and a
+// hole that goes leaves no trace.
 
 #include <functional>
 #include <vector>

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// A flat rectangle (x, z) of ground. All of one agent type are one floor: where their edges meet, one walks across.
-// A piece that was moved counts at its new place after Rebuild.
+// A flat rectangle (x, z) of ground. All of one agent type are one floor: where their edges meet, one walks
+// across. A piece that was moved counts at its new place after Rebuild.
 class WalkSurface : public Component {
  public:
   int agentType = 0;             // which agents walk here
@@ -34,9 +34,10 @@ class WalkObstacle : public Component {
   void OnDisabled() override;
 };
 
-// Walks its object along the shortest way, exactly to the target; only its speed takes time to change. Enabling, disabling
-// and testing an agent every frame is cheap and moves nobody. One that stays enabled without a way to go, but stands
-// where nobody can stand, slides to the nearest free place within a few frames.
+// Walks its object along the shortest way, exactly to the target; only its speed takes time to change.
+// Enabling, disabling and testing an agent every frame is cheap and moves nobody. One that stays enabled
+// without a way to go, but stands where nobody can stand, slides to the nearest free place within a few
+// frames.
 class WalkAgent : public Component {
  public:
   int agentType = 0;
@@ -44,7 +45,7 @@ class WalkAgent : public Component {
   bool avoidance = true;
   FIELDS(agentType, speed, acceleration, stoppingDistance, radius, baseOffset, avoidance)
 
-  // The path is there at once, and ends as near to the target as one can get; false without any floor to walk on.
+  // The path is there at once, and ends as near to the target as one can get; false without any floor.
   bool SetDestination(Vec3 target);
   Vec3 Destination() const;
   void Stop();                   // stands still until Resume, keeps its path
@@ -72,7 +73,7 @@ class WalkAgent : public Component {
   std::vector<Vec2> path_;       // (x, z)
   std::size_t next_ = 0;         // the point it walks to now; past the last one: arrived
   Vec3 destination_{0, 0, 0}, velocity_{0, 0, 0};
-  Vec3 place_{0, 0, 0};          // where the last step left it: whoever moves it otherwise makes the path void
+  Vec3 place_{0, 0, 0};  // where the last step left it: whoever moves it otherwise makes the path void
   bool hasPath_ = false, complete_ = false, stopped_ = false;
   unsigned floorVersion_ = 0;    // of the floor on which the path was found
   float pace_ = 0, aside_ = 0;   // speed along the path and across it

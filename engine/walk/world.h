@@ -1,6 +1,6 @@
 #pragma once
-// WalkWorld: the running surfaces, obstacles and agents, and a floor for each kind of agent. A floor is made when
-// somebody asks for it after something has changed, so whatever was switched on or off counts at once.
+// WalkWorld: the running surfaces, obstacles and agents, and a floor for each kind of agent. A floor is made
+// when somebody asks for it after something has changed, so whatever was switched on or off counts at once.
 
 #include <memory>
 #include <vector>

@@ -1,6 +1,6 @@
 #pragma once
-// ActionOutlines: who animates the outlines of things a held pet can use. The floor of the activities answers; without an answer
-// nothing is outlined. An outline sprite is hidden by switching its object off.
+// ActionOutlines: who animates the outlines of things a held pet can use. The floor of the activities
+// answers; without an answer nothing is outlined. An outline sprite is hidden by switching its object off.
 
 #include "game/core/words.h"
 

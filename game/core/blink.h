@@ -1,5 +1,5 @@
 #pragma once
-// Blink: a sprite that comes and goes at random intervals. A tap turns it off and on; in decor mode it is out of the way.
+// Blink: a sprite that comes and goes at random intervals. A tap turns it off and on, decor mode hides it.
 
 #include "game/core/words.h"
 

@@ -1,7 +1,8 @@
 #pragma once
-// CameraMovementController: the player scrolls the view sideways with a finger. The camera follows the finger, glides on when it
-// lifts, and stays between two bounds that depend on the screen's width. Static flags tell the whole game whether a drag is going
-// on (a tap that ends a drag is no tap) and whether dragging is allowed.
+// CameraMovementController: the player scrolls the view sideways with a finger. The camera follows the
+// finger, glides on when it lifts, and stays between two bounds that depend on the screen's width. Static
+// flags tell the whole game whether a drag is going on (a tap that ends a drag is no tap) and whether
+// dragging is allowed.
 
 #include "game/core/mono_singleton.h"
 
@@ -15,8 +16,8 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
   float inertiaBeginThresh = 0.05f, inertiaForce = 40, speedDecreaseSpeed = 1.1f;
   float cameraSensitivityAndroid = 0.01f;  // world units per pixel
   float movementBeginThreshold = 5;     // pixels a frame
-  FIELDS(usedInRoom, initMinX, initMaxX, tutorialMaxX, minZ, inertiaBeginThresh, inertiaForce, speedDecreaseSpeed,
-         cameraSensitivityAndroid, movementBeginThreshold)
+  FIELDS(usedInRoom, initMinX, initMaxX, tutorialMaxX, minZ, inertiaBeginThresh, inertiaForce,
+         speedDecreaseSpeed, cameraSensitivityAndroid, movementBeginThreshold)
 
   static inline bool cameraListening = false, blockCanMoveChanges = false;
   static inline std::function<bool()> tutorialRuns;  // whether the room's tutorial still bounds the view
@@ -29,7 +30,8 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
   void OnFrame() override;
   void UpdatePosition(Vec3 newPos);
   void UpdateHorizontalPosition(float xPos);
-  void UpdateHorizontalPosition(float xPos, float duration, Ease ease = Ease::Linear, bool disableMovement = false);
+  void UpdateHorizontalPosition(float xPos, float duration, Ease ease = Ease::Linear,
+                                bool disableMovement = false);
   void ScrollToTheRightSideIn(float duration, Ease ease = Ease::Linear);
   void ScrollToTheLeftSideIn(float duration, Ease ease = Ease::Linear);  // always linear
   void SetCameraToLeftSide() { UpdateHorizontalPosition(minX_); }
@@ -63,7 +65,8 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
   RoutineHandle glide_;
 };
 
-// Turns a screen point into a world point at a depth in front of the camera; every drag of an object or pet uses it.
+// Turns a screen point into a world point at a depth in front of the camera; every drag of an object or pet
+// uses it.
 class PerspectiveRaycaster : public MonoSingleton<PerspectiveRaycaster> {
  public:
   FIELDS()

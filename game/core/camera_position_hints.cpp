@@ -4,7 +4,8 @@
 
 REGISTER_COMPONENT(CameraPositionHints)
     .Operation("DisableHints", &CameraPositionHints::DisableHints)
-    .Operation("MoveCameraToTarget", [](CameraPositionHints& hints, const engine::Argument&) { hints.MoveCameraToTarget(); });
+    .Operation("MoveCameraToTarget",
+               [](CameraPositionHints& hints, const engine::Argument&) { hints.MoveCameraToTarget(); });
 
 namespace {
 
@@ -62,7 +63,8 @@ void CameraPositionHints::HideGiftIcons() {
 }
 
 void CameraPositionHints::MoveCameraToTarget() {
-  if (CameraMovementController::instance) CameraMovementController::instance->UpdateHorizontalPosition(targetPos_.x, cameraMoveDuration);
+  if (CameraMovementController::instance)
+    CameraMovementController::instance->UpdateHorizontalPosition(targetPos_.x, cameraMoveDuration);
   if (!hintEnabled_) return;
   HideArrows();
   hintEnabled_ = false;

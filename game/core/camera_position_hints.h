@@ -1,5 +1,6 @@
 #pragma once
-// CameraPositionHints: arrows at the screen's sides that point to something out of sight, and a way to take the camera there.
+// CameraPositionHints: arrows at the screen's sides that point to something out of sight, and a way to take
+// the camera there.
 
 #include "game/core/mono_singleton.h"
 

@@ -10,7 +10,8 @@ class CustomParticle : public Component {
   Ref<Object> imgRect;             // what fades
   Vec2 rotationIntensityRange{0, 90}, sizeRange{1, 1}, lifetimeRange{1, 1};
   std::vector<Asset<Sprite>> sprites;
-  FIELDS(scaleInTime, fadeOutDuration, img, imgRect, rotationIntensityRange, sizeRange, lifetimeRange, sprites)
+  FIELDS(scaleInTime, fadeOutDuration, img, imgRect, rotationIntensityRange, sizeRange, lifetimeRange,
+         sprites)
   void OnFirstRun() override;
   void OnFrame() override;
 

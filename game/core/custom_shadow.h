@@ -1,5 +1,6 @@
 #pragma once
-// CustomShadow: the blob under a thing. It stays on the floor while the thing is lifted, and gets fainter the higher it is.
+// CustomShadow: the blob under a thing. It stays on the floor while the thing is lifted, and gets fainter the
+// higher it is.
 
 #include "game/core/words.h"
 
@@ -10,7 +11,8 @@ class CustomShadow : public Component {
   float alphaModifier = 1, minAlpha = 0, maxAlpha = 1;
   Vec3 offset{0, 0, 0}, shelfOffset{0, 0, 0};
   std::vector<Ref<SpriteRenderer>> optionalExtraRenderers;
-  FIELDS(parentTransform, followParent, alphaModifier, minAlpha, maxAlpha, offset, shelfOffset, optionalExtraRenderers)
+  FIELDS(parentTransform, followParent, alphaModifier, minAlpha, maxAlpha, offset, shelfOffset,
+         optionalExtraRenderers)
 
   void OnCreated() override;
   void OnLateFrame() override;

@@ -1,12 +1,12 @@
 #pragma once
-// NavMeshController: the scene's walkable floors for the rest of the game: the nearest place to stand on, and a new look at the
-// floors after pieces of them have moved.
+// NavMeshController: the scene's walkable floors for the rest of the game: the nearest place to stand on, and
+// a new look at the floors after pieces of them have moved.
 
 #include "game/core/mono_singleton.h"
 
 class NavMeshController : public MonoSingleton<NavMeshController> {
  public:
-  Ref<engine::WalkSurface> defaultSurface, customSurface;  // one surface of each kind of walker; the custom kind is optional
+  Ref<engine::WalkSurface> defaultSurface, customSurface;  // one for each kind of walker; custom is optional
   FIELDS(defaultSurface, customSurface)
 
   void OnCreated() override;

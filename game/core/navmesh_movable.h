@@ -1,14 +1,15 @@
 #pragma once
-// NavmeshMovable: base of walkers that are no pets: companions, a magician's doubles. It walks its object to a point, turns it
-// left or right, and picks a walk or run animation by its speed. A walker that stands is an obstacle to the others, if it has
-// one; one that is held up makes itself thinner until it gets through.
+// NavmeshMovable: base of walkers that are no pets: companions, a magician's doubles. It walks its object to
+// a point, turns it left or right, and picks a walk or run animation by its speed. A walker that stands is an
+// obstacle to the others, if it has one; one that is held up makes itself thinner until it gets through.
 
 #include "game/core/animations_controller.h"
 
 class NavmeshMovable : public Component {
  public:
-  static constexpr float FLIP_MIN_TIME = 0.3f, FLIP_THRESHOLD = 0.25f, STUCK_TIMER = 0.3f, STUCK_DISTANCE_MAGNITUDE = 0.01f,
-                         MIN_ANIMATION_TIME_SCALE = 0.5f, ANIM_CHANGE_MIN_TIME = 0.3f;
+  static constexpr float FLIP_MIN_TIME = 0.3f, FLIP_THRESHOLD = 0.25f, STUCK_TIMER = 0.3f,
+                         STUCK_DISTANCE_MAGNITUDE = 0.01f, MIN_ANIMATION_TIME_SCALE = 0.5f,
+                         ANIM_CHANGE_MIN_TIME = 0.3f;
   NAMED_ENUM_IN_CLASS(Direction, NotSet = 0, Left = 1, Right = 2)
   struct DirectionRotation {
     Direction dir = Direction::NotSet;
@@ -25,9 +26,10 @@ class NavmeshMovable : public Component {
   bool setToObstacleOnAwake = false, logDestination = true, useAnimations = false;
   std::vector<MoveAnimation> moveAnimations;
   Ref<Object> rotationTransform;       // what turns; none: the own object
-  std::vector<DirectionRotation> directionRotations{{Direction::Left, {25, 0, 0}}, {Direction::Right, {-25, 180, 0}}};
-  FIELDS(moveSpeed, defaultStoppingDistance, obstacleAvoidanceRadius, setToObstacleOnAwake, logDestination, useAnimations,
-         moveAnimations, rotationTransform, directionRotations)
+  std::vector<DirectionRotation> directionRotations{{Direction::Left, {25, 0, 0}},
+                                                    {Direction::Right, {-25, 180, 0}}};
+  FIELDS(moveSpeed, defaultStoppingDistance, obstacleAvoidanceRadius, setToObstacleOnAwake, logDestination,
+         useAnimations, moveAnimations, rotationTransform, directionRotations)
 
   void OnCreated() override;
   void OnFrame() override;

@@ -1,6 +1,6 @@
 #pragma once
-// Nudgeable: a thing on the floor that takes up an area there and can be pushed out of another's. The floor that lets things be
-// dragged implements this on their drag controllers.
+// Nudgeable: a thing on the floor that takes up an area there and can be pushed out of another's. The floor
+// that lets things be dragged implements this on their drag controllers.
 
 #include "game/core/words.h"
 

@@ -3,7 +3,8 @@
 
 #include "game/core/words.h"
 
-NAMED_ENUM(BounceAnimType, BottomPivot = 0, BottomPivotSmall = 1, TopPivot = 2)  // also the names of trigger and clip
+// Their names are the names of the animator's triggers and clips.
+NAMED_ENUM(BounceAnimType, BottomPivot = 0, BottomPivotSmall = 1, TopPivot = 2)
 
 class ObjectBounce : public Component {
  public:

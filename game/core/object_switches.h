@@ -1,6 +1,6 @@
 #pragma once
-// Two components that do one thing to their object: DestroyOnDisable ends it when it is hidden, DisableOnAwake hides it when it
-// is created.
+// Two components that do one thing to their object: DestroyOnDisable ends it when it is hidden,
+// DisableOnAwake hides it when it is created.
 
 #include "game/core/words.h"
 

@@ -1,5 +1,6 @@
 #pragma once
-// Pulsate: makes an object breathe in scale, to draw the eye to a button. It goes on while the game is paused.
+// Pulsate: makes an object breathe in scale, to draw the eye to a button. It goes on while the game is
+// paused.
 
 #include "game/core/words.h"
 

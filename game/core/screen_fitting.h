@@ -1,9 +1,11 @@
 #pragma once
-// Screen fitting: phones and tablets differ in shape. These small components keep things in place when the window's does.
+// Screen fitting: phones and tablets differ in shape. These small components keep things in place when the
+// window's does.
 
 #include "game/core/words.h"
 
-// Tells whoever asks the new aspect (width / height) after each change of the window's size. Nobody is called at once.
+// Tells whoever asks the new aspect (width / height) after each change of the window's size. Nobody is called
+// at once.
 struct AspectRatioListener {
   static Subscription AddAspectChangeCallback(Tracked& owner, std::function<void(float)> callback);
   static void RemoveAspectChangeCallback(Subscription callback);

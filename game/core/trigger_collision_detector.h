@@ -1,6 +1,7 @@
 #pragma once
-// TriggerCollisionDetector: keeps things from standing in each other. It sits on a child of a thing that can be dragged, beside
-// the box that is the thing's area on the floor, and pushes whoever was put into that area to a free side.
+// TriggerCollisionDetector: keeps things from standing in each other. It sits on a child of a thing that can
+// be dragged, beside the box that is the thing's area on the floor, and pushes whoever was put into that area
+// to a free side.
 
 #include "game/core/nudgeable.h"
 
@@ -12,7 +13,8 @@ class TriggerCollisionDetector : public Component {
   bool canPlaceToTheRight = true, canPlaceToTheLeft = true;   // where others may go from here
   bool canPlaceBehind = true, canPlaceInFront = true;
   float offsetNavmeshMargin = 0.5f;      // so far from the walkable floor still counts as on it, each way
-  FIELDS(objectDragController, canPlaceToTheRight, canPlaceToTheLeft, canPlaceBehind, canPlaceInFront, offsetNavmeshMargin)
+  FIELDS(objectDragController, canPlaceToTheRight, canPlaceToTheLeft, canPlaceBehind, canPlaceInFront,
+         offsetNavmeshMargin)
 
   void OnCreated() override;
   void OnTriggerEnter(Collider& other) override;
@@ -28,6 +30,7 @@ class TriggerCollisionDetector : public Component {
  private:
   Nudgeable* Controller() const;
   Vec3 HalfArea() const;
-  std::optional<float> Along(int axis, const TriggerCollisionDetector& other, Vec3 root, bool canLow, bool canHigh) const;
+  std::optional<float> Along(int axis, const TriggerCollisionDetector& other, Vec3 root, bool canLow,
+                             bool canHigh) const;
   Ref<TriggerCollisionDetector> lastCollision_;
 };

@@ -45,7 +45,8 @@ void TweenAnimator::OnDisabled() {
 }
 
 void TweenAnimator::PerformTween(int index) {
-  if (index < 0 || index >= static_cast<int>(data.size())) return engine::Log::Error("TweenAnimator has no step " + std::to_string(index), Name());
+  if (index < 0 || index >= static_cast<int>(data.size()))
+    return engine::Log::Error("TweenAnimator has no step " + std::to_string(index), Name());
   const TweenData step = data[index];
   if ((IsObjectTweening() && !step.doNotWaitForComplete) || !object().IsActiveInHierarchy()) return;
   currentTweenIndex_ = index;
@@ -64,30 +65,37 @@ void TweenAnimator::PerformTween(int index) {
   };
   Object& own = object();
   if (step.move && PlaceOf(own) != step.position)
-    start(own.Rectangle() ? Tweens::MoveAnchored(own, Vec2(step.position), step.duration) : Tweens::MoveLocal(own, step.position, step.duration));
-  if (step.rotate && own.LocalEuler() != step.rotation) start(Tweens::RotateLocal(own, step.rotation, step.duration));
-  if (step.changeScale && own.LocalScale() != step.scale) start(Tweens::Scale(own, step.scale, step.duration));
+    start(own.Rectangle() ? Tweens::MoveAnchored(own, Vec2(step.position), step.duration)
+                          : Tweens::MoveLocal(own, step.position, step.duration));
+  if (step.rotate && own.LocalEuler() != step.rotation)
+    start(Tweens::RotateLocal(own, step.rotation, step.duration));
+  if (step.changeScale && own.LocalScale() != step.scale)
+    start(Tweens::Scale(own, step.scale, step.duration));
   if (step.changeColor) StartColor(step, start);
   if (step.changeAlpha) StartAlpha(step, start);
-  // All of a step end in the same frame. The event comes with the last of them, so that it finds the step over and
-  // may start the next one.
-  if (last.Id() && step.performCompleteEvent) last.OnComplete([this, index] { Raise(customCompleteEvents, index); });
+  // All of a step end in the same frame. The event comes with the last of them, so that it finds the step
+  // over and may start the next one.
+  if (last.Id() && step.performCompleteEvent)
+    last.OnComplete([this, index] { Raise(customCompleteEvents, index); });
 }
 
 void TweenAnimator::StartColor(const TweenData& step, const std::function<void(Tween)>& start) {
   const auto* image = Get<Image>();
   const auto* sprite = Get<SpriteRenderer>();
   if (!image && !sprite) return engine::Log::Error("No components found!", Name());
-  if (!((image ? image->color : sprite->color) == step.color)) start(Tweens::Tint(object(), step.color, step.duration));
+  if (!((image ? image->color : sprite->color) == step.color))
+    start(Tweens::Tint(object(), step.color, step.duration));
 }
 
 void TweenAnimator::StartAlpha(const TweenData& step, const std::function<void(Tween)>& start) {
   const auto* group = Get<Group>();
-  if (group && std::abs(group->alpha - step.alpha) > TOLERANCE) start(Tweens::GroupAlpha(object(), step.alpha, step.duration));
+  if (group && std::abs(group->alpha - step.alpha) > TOLERANCE)
+    start(Tweens::GroupAlpha(object(), step.alpha, step.duration));
   std::optional<float> shown;  // of the first that there is
   EachColor(*this, [&](const Color& color) { shown = shown.value_or(color.a); });
   if (!shown && !group) return engine::Log::Error("No components found!", Name());
-  if (shown && std::abs(*shown - step.alpha) > TOLERANCE) start(Tweens::Alpha(object(), step.alpha, step.duration));
+  if (shown && std::abs(*shown - step.alpha) > TOLERANCE)
+    start(Tweens::Alpha(object(), step.alpha, step.duration));
 }
 
 void TweenAnimator::CancelTween() {

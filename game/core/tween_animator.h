@@ -1,6 +1,6 @@
 #pragma once
-// TweenAnimator: numbered steps that content gives an object: move, turn, scale, recolour, fade, each with its time and curve,
-// and events when a step begins and ends. Code starts a step by its number.
+// TweenAnimator: numbered steps that content gives an object: move, turn, scale, recolour, fade, each with
+// its time and curve, and events when a step begins and ends. Code starts a step by its number.
 
 #include <vector>
 
@@ -16,8 +16,9 @@ struct TweenData {
   float alpha = 0, duration = 1, delay = 0;
   int loopCount = 1;
   Ease easeType = Ease::OutQuart;
-  FIELDS(performBeginEvent, performCompleteEvent, move, rotate, changeScale, changeColor, changeAlpha, performOnEnable,
-         doNotWaitForComplete, position, rotation, scale, color, alpha, duration, delay, loopCount, easeType)
+  FIELDS(performBeginEvent, performCompleteEvent, move, rotate, changeScale, changeColor, changeAlpha,
+         performOnEnable, doNotWaitForComplete, position, rotation, scale, color, alpha, duration, delay,
+         loopCount, easeType)
 };
 
 class TweenAnimator : public Component {

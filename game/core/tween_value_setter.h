@@ -1,5 +1,6 @@
 #pragma once
-// TweenValueSetter: sets a fixed place, size or colour at once. Content binds its operations to the events of tween steps.
+// TweenValueSetter: sets a fixed place, size or colour at once. Content binds its operations to the events of
+// tween steps.
 
 #include "game/core/words.h"
 

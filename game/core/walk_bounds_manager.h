@@ -1,6 +1,6 @@
 #pragma once
-// WalkBoundsManager: the rectangles of the floor in which pets wander and in which new ones appear. Each is marked by two
-// opposite corners, in either order.
+// WalkBoundsManager: the rectangles of the floor in which pets wander and in which new ones appear. Each is
+// marked by two opposite corners, in either order.
 
 #include "game/core/mono_singleton.h"
 
@@ -11,7 +11,9 @@ class WalkBoundsManager : public MonoSingleton<WalkBoundsManager> {
   FIELDS(from, to, spawnFrom, spawnTo, tutorialMaxX)
 
   Vec3 GetRandomWalkTarget(const Object& walker) const { return RandomBetween(from, to, walker); }
-  Vec3 GetRandomSpawnPosition(const Object& walker) const { return RandomBetween(spawnFrom, spawnTo, walker); }
+  Vec3 GetRandomSpawnPosition(const Object& walker) const {
+    return RandomBetween(spawnFrom, spawnTo, walker);
+  }
   std::pair<float, float> GetXClamp() const { return {from->Position().x, to->Position().x}; }
   std::pair<float, float> GetZClamp() const { return {from->Position().z, to->Position().z}; }
   void SetToTutorialWalkingClampX();

@@ -1,6 +1,7 @@
 #pragma once
-// ZDepthLimit: a curve over the floor that says how near or how far back a thing may be put. It runs smoothly through the
-// object's children, from the second to the second last; the two ends only shape it. Markers may move.
+// ZDepthLimit: a curve over the floor that says how near or how far back a thing may be put. It runs smoothly
+// through the object's children, from the second to the second last; the two ends only shape it. Markers may
+// move.
 
 #include "game/core/mono_singleton.h"
 
@@ -21,6 +22,10 @@ class ZDepthLimitController : public MonoSingleton<ZDepthLimitController> {
   Ref<ZDepthLimit> maxZSpline, minZSpline;
   FIELDS(maxZSpline, minZSpline)
   // Without a curve there is no limit.
-  float GetMaxDepthAt(Vec3 pos) const { return maxZSpline && maxZSpline->HasCurve() ? maxZSpline->GetDepthAt(pos) : kInfinity; }
-  float GetMinDepthAt(Vec3 pos) const { return minZSpline && minZSpline->HasCurve() ? minZSpline->GetDepthAt(pos) : -kInfinity; }
+  float GetMaxDepthAt(Vec3 pos) const {
+    return maxZSpline && maxZSpline->HasCurve() ? maxZSpline->GetDepthAt(pos) : kInfinity;
+  }
+  float GetMinDepthAt(Vec3 pos) const {
+    return minZSpline && minZSpline->HasCurve() ? minZSpline->GetDepthAt(pos) : -kInfinity;
+  }
 };

@@ -130,6 +130,10 @@ void TutorialDog::LeadToBed() {
 }
 
 void TutorialDog::LeadToArcade() {
+  if (!ActionControllerBase::GetSpecificAction(State::Arcade)) {  // nothing to play with here: on to the next lesson
+    IncreaseTutorialStep();
+    return UpdateTutorial();
+  }
   if (CameraPositionHints::instance) CameraPositionHints::instance->DisableHints();
   LockAllStats(nullptr);
   GiveXpOnce(4);

@@ -24,7 +24,7 @@ void ActionObjectsHighlighter::DisableActionOutline(const ActionHighlight& highl
 }
 void ActionObjectsHighlighter::AnimateOutline(const Ref<SpriteRenderer>& sprite, Color color, float from, float to) {
   if (!sprite) return;
-  Tweens::Value(sprite->object(), from, to, FADE_SPEED, [sprite, color](float alpha) { sprite->color = color.WithAlpha(alpha); })
+  Tweens::Value(sprite->object(), from, to, FADE_SPEED, [sprite, color](float alpha) { sprite->color = sprite->outlineColor = color.WithAlpha(alpha); })
       .OnComplete([this, sprite, color, from, to] { AnimateOutline(sprite, color, to, from); });
 }
 

@@ -7,6 +7,7 @@
 #include "game/core/cloud.h"
 #include "game/core/custom_shadow.h"
 #include "game/core/object_bounce.h"
+#include "game/core/particle_lifetime_events.h"
 #include "support/world.h"
 
 namespace {
@@ -125,4 +126,25 @@ TEST_F(Ambience, BlinkingLightIsOutOfTheWayInDecorMode) {
   decor = false, ActiveBranch::onDecorExit();
   EXPECT_EQ(picture.IsEnabled(), shown);
   ActiveBranch::Answer(Branch::Decor, {});
+}
+
+TEST_F(Ambience, EachParticleIsToldOnceWhenItBeginsAndOnceWhenItsTimeIsOver) {
+  Object& object = Object::Create("hearts");
+  object.SetActive(false);
+  auto& hearts = object.Add<engine::Particles>();
+  hearts.rate = 0, hearts.duration = 2, hearts.lifetime = {0.3f, 0.6f};
+  hearts.bursts = {{.time = 0.1f, .least = 3, .most = 3}, {.time = 0.2f, .least = 1, .most = 1, .repeats = 30, .every = 1 / 60.0f}};
+  auto& events = object.Add<ParticleLifetimeEvents>();
+  int born = 0, died = 0, alive = 0;
+  events.particleWasBorn.Add(object, [&](const engine::Particle&) { ++born; });
+  events.SubscribeToDieEvent(object, [&] { ADD_FAILURE() << "replaced by the next one"; });
+  events.SubscribeToDieEvent(object, [&] { ++died; });
+  object.SetActive(true);
+  for (int i = 0; i < 120; ++i) {
+    Frames();
+    alive = std::max(alive, hearts.Count());
+  }
+  EXPECT_GT(alive, 10);
+  EXPECT_EQ(born, 33);
+  EXPECT_EQ(died, 33);
 }

@@ -88,7 +88,8 @@ TEST_F(FloorLife, WaysOutOfAnAreaKeepToItsRulesAndToTheFloor) {
     own.canPlaceToTheLeft = one.left, own.canPlaceToTheRight = one.right;
     own.canPlaceBehind = one.behind, own.canPlaceInFront = one.front;
     const Vec3 offset = own.GetOffset(other, other.objectDragController->object());
-    EXPECT_NEAR(glm::distance(offset, one.offset), 0, 0.001f) << one.what << ": " << offset.x << ", " << offset.z;
+    EXPECT_NEAR(glm::distance(offset, one.offset), 0, 0.001f)
+        << one.what << ": " << offset.x << ", " << offset.z;
     own.objectDragController->object().DestroyNow(), other.objectDragController->object().DestroyNow();
   }
 }
@@ -102,7 +103,9 @@ TEST_F(FloorLife, StandingWalkerIsAnObstacleAndSetsOutOnceItsGroundIsFree) {
   auto& walker = object.Add<TestWalker>();
   walker.setToObstacleOnAwake = true;
   object.SetActive(true);
-  const auto isFree = [&](float x) { return NavMeshController::instance->FindPositionWithinNavmesh({x, 0, 3}, 0.1f).first; };
+  const auto isFree = [&](float x) {
+    return NavMeshController::instance->FindPositionWithinNavmesh({x, 0, 3}, 0.1f).first;
+  };
   EXPECT_FALSE(isFree(-5));
   walker.MoveToTarget({5, 0, 3}, 0);
   Frames(60);
