@@ -23,7 +23,7 @@ constexpr const char* kHelp = R"(Options:
 
 struct CommandLine {
   engine::ProgramOptions options;
-  bool checkContent = false;
+  bool checkContent = false, help = false;
   engine::FilmWish film;
   const char* problem = nullptr;  // an argument that makes no sense
 
@@ -44,6 +44,7 @@ struct CommandLine {
     if (!std::strcmp(name, "--headless")) return options.headless = true;
     if (!std::strcmp(name, "--no-draw")) return options.draw = false, true;
     if (!std::strcmp(name, "--check-content")) return checkContent = true;
+    if (!std::strcmp(name, "--help")) return help = true;
     return false;
   }
   bool TakeValue(const char* name, const char* value) {
@@ -66,6 +67,7 @@ int main(int count, char** arguments) {
     std::fprintf(stderr, "What is \"%s\"?\n%s", line.problem, kHelp);
     return 2;
   }
+  if (line.help) return std::fputs(kHelp, stdout), 0;
   if (!line.film.rig.empty()) return engine::MakeFilm(line.options, line.film);
   return line.checkContent ? engine::CheckContent(line.options) : engine::MainLoop::Run(line.options);
 }

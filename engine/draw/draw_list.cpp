@@ -20,6 +20,9 @@ ScreenVertex Between(const ScreenVertex& a, const ScreenVertex& b, float part) {
   return {Lerp(a.place, b.place, part), Lerp(a.uv, b.uv, part), LerpColor(a.color, b.color, part)};
 }
 
+constexpr int kSquare = 32;    // pixels along a side, of the squares that know what was drawn in them last
+constexpr int kLookBack = 48;  // commands that a shape may join
+
 Box2 Overlap(const Box2& a, const Box2& b) { return {glm::max(a.min, b.min), glm::min(a.max, b.max)}; }
 bool IsNothing(const Box2& box) { return !(box.min.x < box.max.x && box.min.y < box.max.y); }
 
@@ -34,7 +37,8 @@ void DrawList::SetMaterial(const Material& material) {
   state_->additive = material.additive;
   state_->look = material.hole ? Look::Hole : Look(int(material.grey) + 2 * int(material.mask));
 }
-void DrawList::Quad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv, const Color& color) {
+void DrawList::Quad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv,
+                    const Color& color) {
   const float a = Clamp01(color.a);
   state_->AddQuad(texture, corners, uv, PackColor({color.r * a, color.g * a, color.b * a, state_->additive ? 0 : a}));
 }
@@ -47,17 +51,17 @@ void DrawList::EndGroup() { state_->EndGroup(); }
 void DrawList::PushClip(const Vec3 corners[4]) { state_->PushClip(corners); }
 void DrawList::PopClip() { state_->PopClip(); }
 
-// --- view -------------------------------------------------------------------------------------------------------
+// --- view ----------------------------------------------------------------------------------------
 
 void DrawList::State::Begin(Vec2 newSize) {
   size = newSize;
-  vertices.clear(), indices.clear(), commands.clear();
+  vertices.clear(), indices.clear(), commands.clear(), runs.clear();
+  barrier_ = 0;
+  lastIn_.assign(std::size_t(int(size.x) / kSquare + 1) * (int(size.y) / kSquare + 1), -1);
   SetView(Mat4(1), 1, 0);
 }
 
-void DrawList::State::Clear(const Color& color) {
-  commands.push_back({.kind = DrawCommand::Clear, .color = color});
-}
+void DrawList::State::Clear(const Color& color) { AddBarrier({.kind = DrawCommand::Clear, .color = color}); }
 
 void DrawList::State::SetView(const Mat4& toClip, float artPixel, float nearPlane) {
   const Mat4 rows = glm::transpose(toClip);
@@ -66,6 +70,7 @@ void DrawList::State::SetView(const Mat4& toClip, float artPixel, float nearPlan
   toY_ = (rows[1] + rows[3]) * (size.y / 2);
   artPixel_ = artPixel;
   pixelsPerUnit_ = glm::length(Vec3(rows[1])) * size.y / 2;
+  right = glm::normalize(Vec3(rows[0])), up = glm::normalize(Vec3(rows[1]));
   region_ = {{0, 0}, size};
   cuts_.clear(), clips_.clear(), groups_.clear();
   if (nearPlane > 0) cuts_.push_back({{0, 0, 1}, nearPlane});
@@ -95,7 +100,7 @@ Box2 DrawList::State::ScreenBox(const Box3& bounds, float margin) const {
   return {glm::floor(box.min), glm::ceil(box.max)};
 }
 
-// --- shapes -----------------------------------------------------------------------------------------------------
+// --- shapes --------------------------------------------------------------------------------------
 
 std::uint32_t DrawList::State::Tint(std::uint32_t color) const {
   const std::uint32_t alpha = color >> 24;
@@ -105,14 +110,50 @@ std::uint32_t DrawList::State::Tint(std::uint32_t color) const {
   return out;
 }
 
-DrawCommand* DrawList::State::CommandFor(const std::shared_ptr<Texture>& texture) {
+void DrawList::State::AddBarrier(DrawCommand command) {
+  commands.push_back(std::move(command));
+  barrier_ = int(commands.size());
+}
+
+int DrawList::State::FindCommand(const std::shared_ptr<Texture>& texture, Look wanted, int from) const {
+  for (int i = int(commands.size()) - 1; i >= std::max(from, int(commands.size()) - kLookBack); --i)
+    if (commands[std::size_t(i)].look == wanted && commands[std::size_t(i)].texture == texture) return i;
+  return -1;
+}
+
+int DrawList::State::CommandFor(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count) {
   Look wanted = look;
-  if (!hasMask_ && (look == Look::Inside || look == Look::GreyInside)) return nullptr;
-  if (!hasMask_ && (look == Look::Outside || look == Look::GreyOutside)) wanted = look == Look::Outside ? Look::Plain : Look::Grey;
-  if (commands.empty() || commands.back().kind != DrawCommand::Shapes || commands.back().look != wanted ||
-      commands.back().texture != texture)
-    commands.push_back({.look = wanted, .first = int(indices.size()), .texture = texture});
-  return &commands.back();
+  if (!hasMask_ && (look == Look::Inside || look == Look::GreyInside)) return -1;
+  if (!hasMask_ && (look == Look::Outside || look == Look::GreyOutside))
+    wanted = look == Look::Outside ? Look::Plain : Look::Grey;
+
+  Box2 box{size, {0, 0}};
+  for (int i = 0; i < count; ++i) {
+    const Vec2 at = Vec2(corners[i].place) / std::max(1e-3f, corners[i].place.z);
+    box.min = glm::min(box.min, at), box.max = glm::max(box.max, at);
+  }
+  const glm::ivec2 from = glm::clamp(box.min, Vec2(0), size) / float(kSquare),
+                   to = glm::clamp(box.max, Vec2(0), size) / float(kSquare);
+  const int columns = int(size.x) / kSquare + 1;
+  int under = barrier_;
+  for (int y = from.y; y <= to.y; ++y)
+    for (int x = from.x; x <= to.x; ++x) under = std::max(under, lastIn_[std::size_t(y * columns + x)]);
+
+  int command = FindCommand(texture, wanted, under);
+  if (command < 0) {
+    command = int(commands.size());
+    commands.push_back({.look = wanted, .texture = texture});
+  }
+  for (int y = from.y; y <= to.y; ++y)
+    for (int x = from.x; x <= to.x; ++x) lastIn_[std::size_t(y * columns + x)] = command;
+  return command;
+}
+
+// The last `count` indices belong to this command.
+void DrawList::State::AddIndices(int command, int count) {
+  commands[std::size_t(command)].count += count;
+  if (!runs.empty() && runs.back().command == command) runs.back().count += count;
+  else runs.push_back({command, int(indices.size()) - count, count});
 }
 
 DrawList::State::Seen DrawList::State::HowMuchIsSeen(const ScreenVertex* shape, int count) const {
@@ -137,12 +178,13 @@ DrawList::State::Seen DrawList::State::HowMuchIsSeen(const ScreenVertex* shape, 
 }
 
 void DrawList::State::AddPolygon(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count) {
-  DrawCommand* command = count > 2 ? CommandFor(texture) : nullptr;
-  if (!command) return;
+  const int command = count > 2 ? CommandFor(texture, corners, count) : -1;
+  if (command < 0) return;
   const auto first = std::uint32_t(vertices.size());
   vertices.insert(vertices.end(), corners, corners + count);
-  for (std::uint32_t i = 2; i < std::uint32_t(count); ++i) indices.insert(indices.end(), {first, first + i - 1, first + i});
-  command->count += (count - 2) * 3;
+  for (std::uint32_t i = 2; i < std::uint32_t(count); ++i)
+    indices.insert(indices.end(), {first, first + i - 1, first + i});
+  AddIndices(command, (count - 2) * 3);
 }
 
 void DrawList::State::AddCut(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count) {
@@ -182,15 +224,18 @@ void DrawList::State::AddMesh(const std::shared_ptr<Texture>& texture, std::span
       const ScreenVertex triangle[3] = {shape_[corners[i]], shape_[corners[i + 1]], shape_[corners[i + 2]]};
       AddCut(texture, triangle, 3);
     }
-  } else if (DrawCommand* command = seen == Seen::Fully ? CommandFor(texture) : nullptr) {
+    return;
+  }
+  const int command = seen == Seen::Fully ? CommandFor(texture, shape_.data(), int(shape_.size())) : -1;
+  if (command >= 0) {
     const auto first = std::uint32_t(vertices.size());
     vertices.insert(vertices.end(), shape_.begin(), shape_.end());
     for (const std::uint16_t corner : corners) indices.push_back(first + corner);
-    command->count += int(corners.size());
+    AddIndices(command, int(corners.size()));
   }
 }
 
-// --- clips ------------------------------------------------------------------------------------------------------
+// --- clips ---------------------------------------------------------------------------------------
 
 void DrawList::State::PushClip(const Vec3 corners[4]) {
   clips_.push_back(int(cuts_.size()));
@@ -200,7 +245,7 @@ void DrawList::State::PushClip(const Vec3 corners[4]) {
     at[i] = Vec2(p) / std::max(1e-3f, p.z);
   }
   const Vec2 up = at[1] - at[0], right = at[3] - at[0];
-  const float area = right.x * up.y - right.y * up.x;  // negative when the clip is seen mirrored
+  const float area = right.x * up.y - right.y * up.x;                  // negative when the clip is seen mirrored
   if (std::abs(area) < 1e-3f) return cuts_.push_back({{0, 0, 0}, 1});  // lets nothing through
   for (int i = 0; i < 4; ++i) {
     const Vec2 edge = (at[(i + 1) % 4] - at[i]) * Sign(area);
@@ -214,15 +259,15 @@ void DrawList::State::PopClip() {
   clips_.pop_back();
 }
 
-// --- drawn aside ------------------------------------------------------------------------------------------------
+// --- drawn aside ---------------------------------------------------------------------------------
 
 void DrawList::State::BeginMask(const Box2& region) {
-  commands.push_back({.kind = DrawCommand::BeginMask, .region = region});
+  AddBarrier({.kind = DrawCommand::BeginMask, .region = region});
   look = Look::MaskShape;
 }
 
 void DrawList::State::EndMask() {
-  commands.push_back({.kind = DrawCommand::EndMask});
+  AddBarrier({.kind = DrawCommand::EndMask});
   look = Look::Plain;
   hasMask_ = true;
 }
@@ -232,9 +277,10 @@ void DrawList::State::BeginGroup(const GroupEffect& effect, const Box3& bounds) 
   if (!effect.IsPlain()) {
     if (effect.outline.a > 0) group.outlineWidth = effect.outlineWidth * PixelsPerArtPixel(bounds.Center());
     region_ = ScreenBox(bounds, std::ceil(group.outlineWidth) + 1);
-    if (IsNothing(region_)) region_ = {Vec2(kInfinity), Vec2(kInfinity)};  // everything in it is left out
+    if (IsNothing(region_) || effect.alpha <= 0)
+      region_ = {Vec2(kInfinity), Vec2(kInfinity)};  // all of it is left out
     group.command = int(commands.size());
-    commands.push_back({.kind = DrawCommand::BeginAside, .region = region_});
+    AddBarrier({.kind = DrawCommand::BeginAside, .region = region_});
   }
   groups_.push_back(group);
 }
@@ -245,13 +291,22 @@ void DrawList::State::EndGroup() {
   if (group.command < 0) return;
   const Box2 region = region_;
   region_ = group.outer;
-  if (int(commands.size()) == group.command + 1) return commands.pop_back();  // nothing was drawn
+  if (int(commands.size()) == group.command + 1) {  // nothing was drawn
+    commands.pop_back();
+    barrier_ = int(commands.size());
+    return;
+  }
 
   const Look before = look;
   look = group.outlineWidth > 0 ? Look::PutDownOutlined : group.effect.flat.a > 0 ? Look::PutDownFlat : Look::PutDown;
-  commands.push_back({.kind = DrawCommand::EndAside, .look = look, .first = int(indices.size()), .region = region,
-                      .color = group.effect.flat, .outline = group.effect.outline, .outlineWidth = group.outlineWidth});
-  const std::size_t end = commands.size();
+  // The quad below is taken by this very command, and by no other.
+  barrier_ = int(commands.size());
+  commands.push_back({.kind = DrawCommand::EndAside,
+                      .look = look,
+                      .region = region,
+                      .color = group.effect.flat,
+                      .outline = group.effect.outline,
+                      .outlineWidth = group.outlineWidth});
   const float w = cuts_.empty() ? 1 : std::max(1.0f, cuts_.front().least);  // in front of the near plane
   const std::uint32_t color = 0x01010101u * Byte(group.effect.alpha);
   const Vec2 to = region.max - region.min;
@@ -260,10 +315,7 @@ void DrawList::State::EndGroup() {
                                    {Vec3(region.max, 1) * w, to, color},
                                    {Vec3(region.max.x, region.min.y, 1) * w, {to.x, 0}, color}};
   AddCut(nullptr, corners, 4);
-  if (commands.size() > end) {  // the quad is part of putting it down
-    commands[end - 1].count = commands[end].count;
-    commands.pop_back();
-  }
+  barrier_ = int(commands.size());
   look = before;
 }
 

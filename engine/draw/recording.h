@@ -1,7 +1,8 @@
 #pragma once
-// What a DrawList holds, for the engine's drawing modules: shapes already brought to the screen, in drawing order, and
-// the commands between them. Shapes are placed, clipped and tinted here, on the processor: those of different objects
-// then need no state of their own and go to the card together.
+// What a DrawList holds, for the engine's drawing modules: shapes already brought to the screen, and the commands that
+// paint them. Shapes are placed, clipped and tinted here, on the processor, so that those of different objects go to the
+// card together. A shape joins an earlier command with its texture when nothing was drawn over its place since: things
+// strewn about a room need few commands, however they are mixed.
 
 #include <cstdint>
 #include <memory>
@@ -29,18 +30,25 @@ enum class Look : std::uint8_t {
 struct DrawCommand {
   enum Kind : std::uint8_t { Shapes, Clear, BeginAside, EndAside, BeginMask, EndMask } kind = Shapes;
   Look look = Look::Plain;
-  int first = 0, count = 0;      // indices
+  int count = 0;                 // of its indices
   std::shared_ptr<Texture> texture;
   Box2 region;                   // of what is drawn aside or masks, in whole pixels
   Color color{0, 0, 0, 0}, outline{0, 0, 0, 0};  // Clear: the colour; PutDown...: the flat one and the outline's
   float outlineWidth = 0;        // pixels
 };
 
+// Indices that follow each other and belong to one command.
+struct IndexRun {
+  int command, first, count;
+};
+
 struct DrawList::State {
   std::vector<ScreenVertex> vertices;
   std::vector<std::uint32_t> indices;
+  std::vector<IndexRun> runs;
   std::vector<DrawCommand> commands;
   Vec2 size{1, 1};               // of the whole picture, in pixels
+  Vec3 right{1, 0, 0}, up{0, 1, 0};  // of the screen, among the positions of this view
   Look look = Look::Plain;
   bool additive = false;
 
@@ -80,7 +88,11 @@ struct DrawList::State {
   Seen HowMuchIsSeen(const ScreenVertex* shape, int count) const;
   void AddPolygon(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count);
   void AddCut(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count);
-  DrawCommand* CommandFor(const std::shared_ptr<Texture>& texture);
+  // The command that takes the corners, or -1 when nothing of them shows.
+  int CommandFor(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count);
+  int FindCommand(const std::shared_ptr<Texture>& texture, Look wanted, int from) const;
+  void AddIndices(int command, int count);
+  void AddBarrier(DrawCommand command);
   std::uint32_t Tint(std::uint32_t color) const;
 
   Vec4 toX_{0}, toY_{0}, toW_{0};  // rows of the matrix that brings positions to their place
@@ -91,6 +103,8 @@ struct DrawList::State {
   std::vector<Group> groups_;
   std::vector<ScreenVertex> shape_, cutFrom_, cutTo_;
   bool hasMask_ = false;
+  int barrier_ = 0;                // commands before this one take no more shapes
+  std::vector<int> lastIn_;        // for each square of the screen, row by row: the last command that drew there
 };
 
 // Paints a recorded list on a texture made by Texture::ForDrawing; on the window when there is none.

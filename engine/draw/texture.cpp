@@ -3,7 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include <atomic>
-#include <cassert>
+#include <cstring>
 
 #include "engine/base/tasks.h"
 #include "engine/draw/window.h"
@@ -43,12 +43,18 @@ std::vector<std::uint8_t> Halve(const std::uint8_t* from, int width, int height)
   return half;
 }
 
+// Between two mipmaps a software driver takes the better one: mixing both costs half as much again.
+int FilterForSmaller() {
+  static const bool isSoftware = std::strstr(reinterpret_cast<const char*>(glGetString(GL_RENDERER)), "llvmpipe");
+  return isSoftware ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
+}
+
 unsigned MakeTexture(int width, int height, int levels) {
   unsigned id = 0;
   glGenTextures(1, &id);
   glBindTexture(GL_TEXTURE_2D, id);
   glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? FilterForSmaller() : GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
@@ -112,7 +118,8 @@ void Texture::UpdateRows(int from, int count, const std::uint8_t* rgba) {
   if (!id) return;
   glBindTexture(GL_TEXTURE_2D, id);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, count, GL_RGBA, GL_UNSIGNED_BYTE, rgba + std::size_t(from) * width * 4);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, count, GL_RGBA, GL_UNSIGNED_BYTE,
+                  rgba + std::size_t(from) * width * 4);
 }
 
 std::vector<std::uint8_t> Texture::Pixels() const {

@@ -27,6 +27,14 @@ void SetSize(int width, int height) {
   resizedAt = Time::Unscaled();
 }
 
+// As large as asked for, but never larger than the screen.
+glm::ivec2 FittingSize(const ProgramOptions& options) {
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= 0 || room.h <= 0) return {options.width, options.height};
+  const float fit = std::min({1.0f, float(room.w) / float(options.width), float(room.h) / float(options.height)});
+  return Vec2(options.width, options.height) * fit;
+}
+
 bool OpenContext(const ProgramOptions& options, bool hidden) {
   if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
@@ -34,9 +42,11 @@ bool OpenContext(const ProgramOptions& options, bool hidden) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 0);
-  const unsigned flags = unsigned(SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE) | unsigned(hidden ? SDL_WINDOW_HIDDEN : 0);
-  window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                            hidden ? 16 : options.width, hidden ? 16 : options.height, flags);
+  const unsigned flags =
+      unsigned(SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE) | unsigned(hidden ? SDL_WINDOW_HIDDEN : 0);
+  const glm::ivec2 wanted = hidden ? glm::ivec2(16) : FittingSize(options);
+  window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, wanted.x, wanted.y,
+                            flags);
   context = window ? SDL_GL_CreateContext(window) : nullptr;
   if (context) {
     std::atexit([] { context = nullptr; });  // runs before the driver's own clean-up: no calls to it after that
@@ -78,6 +88,7 @@ bool Window::Open(const ProgramOptions& options) {
   }
   isOffscreen |= options.headless;
   size = {std::max(1, options.width), std::max(1, options.height)};
+  isOpen = true;
   if (isOffscreen) {
     offscreen = Texture::ForDrawing(int(size.x), int(size.y));
   } else {
@@ -87,7 +98,7 @@ bool Window::Open(const ProgramOptions& options) {
     SDL_GL_GetDrawableSize(window, &width, &height);
     size = {width, height};
   }
-  return isOpen = true;
+  return true;
 }
 
 void Window::Close() {
@@ -109,6 +120,7 @@ void Window::Resize(int width, int height) {
 
 void Window::Show() {
   if (Handle()) SDL_GL_SwapWindow(window);
+  else glFlush();
 }
 
 Signal<> Screen::onResized;

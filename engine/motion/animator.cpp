@@ -25,6 +25,7 @@ void Animator::SetTrigger(const std::string& name) {
     playing_ = static_cast<int>(i), time_ = 0;
     for (const AnimatorTrack& track : clips[i].tracks) {
       Object& target = track.target ? *track.target : object();
+      if (target.Rectangle()) Canvas::LayOutNow(target);  // one that was shown just now has no place yet
       const Group* group = target.Get<Group>();
       rest_.push_back({&target, target.LocalPosition(), target.LocalEuler(), target.LocalScale(), group ? group->alpha : 1});
     }

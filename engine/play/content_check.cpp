@@ -1,6 +1,7 @@
 #include "engine/play/content_check.h"
 
 #include <cstdio>
+#include <set>
 
 #include "engine/base/asset.h"
 #include "engine/base/files.h"
@@ -35,9 +36,25 @@ int CheckScenes() {
   return count;
 }
 
+// Templates that other files begin with: what they refer to is there, not in themselves.
+void FindIncluded(const Json& json, std::set<std::string>& included) {
+  if (const auto name = json.find("template"); json.is_object() && name != json.end() && name->is_string()) included.insert(*name);
+  for (const Json& part : json)
+    if (part.is_structured()) FindIncluded(part, included);
+}
+std::set<std::string> IncludedTemplates() {
+  std::set<std::string> included;
+  for (const char* folder : {"scenes", "templates"})
+    for (const std::string& name : NamesIn(folder))
+      if (const Json json = ParseJson(Files::Read(Files::Shipped() / folder / (name + ".json")).value_or("")); json.is_object()) FindIncluded(json, included);
+  return included;
+}
+
 int CheckTemplates() {
   const auto names = NamesIn("templates");
+  const auto included = IncludedTemplates();
   for (const std::string& name : names) {
+    if (included.contains(name)) continue;
     const auto content = ContentFiles::Template(name);
     if (!content) continue;  // its problem has been logged
     const auto scene = SceneCore::MakeScene(name);
@@ -63,6 +80,7 @@ int CheckTables() {
 
 int CheckContent(ProgramOptions options) {
   Files::SetFolders(options.data, options.content);
+  ContentFiles::ForgetAll();
   const int before = Log::ErrorCount();
   const int scenes = CheckScenes(), templates = CheckTemplates(), tables = CheckTables();
   StageList::RunContentChecks();

@@ -2,6 +2,7 @@
 
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/frame.h"
 #include "engine/draw/png.h"
 #include "engine/draw/renderer.h"
 #include "engine/input/inject.h"
@@ -33,10 +34,14 @@ Vec3 MiddleOf(const Object& object) {
 
 Driver::Driver(ProgramOptions options) {
   options.headless = true;
+  PaintWhenAsked(true);
   if (!MainLoop::Start(options)) throw std::runtime_error("the program did not start");
   Frames(1);
 }
-Driver::~Driver() { MainLoop::Stop(); }
+Driver::~Driver() {
+  MainLoop::Stop();
+  PaintWhenAsked(false);
+}
 
 void Driver::Frames(int count) {
   while (count-- > 0) MainLoop::Frame();

@@ -21,14 +21,14 @@ double ThreadMilliseconds() {
 }  // namespace
 
 void FrameTimes::Begin() {
-  if (milliseconds_.empty()) milliseconds_.reserve(1 << 16);
+  if (milliseconds_.empty()) milliseconds_.reserve(1 << 16);  // a quarter of an hour without growing
   began_ = ThreadMilliseconds();
 }
 
 void FrameTimes::End() {
   if (milliseconds_.empty())
     firstPicture_ = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - programStart).count();
-  if (milliseconds_.size() < milliseconds_.capacity()) milliseconds_.push_back(static_cast<float>(ThreadMilliseconds() - began_));
+  milliseconds_.push_back(static_cast<float>(ThreadMilliseconds() - began_));
 }
 
 void FrameTimes::Print() const {

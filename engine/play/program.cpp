@@ -161,11 +161,11 @@ bool MainLoop::Frame() {
     ReadEvents();
     return !wantsToEnd;
   }
-  loop.times.Begin();
+  if (loop.options.headless) loop.times.Begin();
   Clock::NextFrame(step);
   ReadEvents();
   RunStages();
-  loop.times.End();
+  if (loop.options.headless) loop.times.End();
   const bool isOver = loop.options.seconds > 0 && Time::Unscaled() + kFrame / 2 >= loop.options.seconds;
   return !wantsToEnd && !isOver;
 }

@@ -47,7 +47,7 @@ class Component : public Tracked {
   void SetEnabled(bool on);
   bool IsRunning() const;
 
-  // Routines end silently with the component, or when it is destroyed. Hiding the object ends them too.
+  // Routines end silently with the component and when its object is hidden. An object that is not shown yet may start one.
   RoutineHandle StartRoutine(Routine routine);
   void StopRoutines();
 
@@ -57,7 +57,7 @@ class Component : public Tracked {
   virtual void OnFirstRun() {}
   virtual void OnFrame() {}
   virtual void OnLateFrame() {}
-  virtual void OnPhysicsStep() {}
+  virtual void OnPhysicsStep() {}  // covers Time::kPhysicsStep of game time
   virtual void OnDisabled() {}
   virtual void OnEnded() {}
   virtual void OnAppPaused(bool paused) {}

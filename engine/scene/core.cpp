@@ -115,7 +115,7 @@ void SceneCore::Refresh(Component& component) {
 }
 
 void SceneCore::SortByPriority(std::vector<Component*>& components) {
-  if (std::any_of(components.begin(), components.end(), [](Component* c) { return c->Type().priority != 0; }))
+  if (components.size() > 1 && std::any_of(components.begin(), components.end(), [](Component* c) { return c->Type().priority != 0; }))
     std::stable_sort(components.begin(), components.end(),
                      [](Component* a, Component* b) { return a->Type().priority < b->Type().priority; });
 }

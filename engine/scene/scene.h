@@ -55,7 +55,7 @@ struct Scenes {
   // The active scene's name stays the old one until then. An unknown name is logged and changes nothing.
   static void Load(std::string_view name);
   static void LoadByIndex(int index);       // in the order of content/scenes/index.json
-  static std::shared_ptr<BackgroundLoad> LoadInBackground(std::string_view name);
+  static std::shared_ptr<BackgroundLoad> LoadInBackground(std::string_view name);  // none for an unknown name
   static std::shared_ptr<BackgroundLoad> LoadInBackgroundByIndex(int index);
   static bool Exists(std::string_view name);
   static std::string NameOf(int index);

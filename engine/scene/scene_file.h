@@ -50,7 +50,7 @@ class SceneFile {
  public:
   static std::unique_ptr<SceneFile> Open(const std::string& name);  // none, and a log line, when missing or damaged
   bool Step() { return builder_.Step(); }
-  float Progress() const;
+  float Progress() const;        // about: how much of the file has been built
   std::unique_ptr<Scene> Take();  // builds what is left
   ~SceneFile();
 

@@ -15,7 +15,7 @@ namespace {
 class HeldLoad : public BackgroundLoad {
  public:
   explicit HeldLoad(std::unique_ptr<SceneFile> file) : file_(std::move(file)) {}
-  float Progress() const override { return isDone_ ? 1 : 0.9f * file_->Progress(); }
+  float Progress() const override { return isDone_ ? 1 : isComplete_ ? 0.9f : 0.89f * file_->Progress(); }
   bool IsDone() const override { return isDone_; }
   void AllowActivation(bool allow) override { isAllowed_ = allow; }
 
@@ -25,6 +25,7 @@ class HeldLoad : public BackgroundLoad {
     const auto end = Clock::now() + std::chrono::milliseconds(4);
     for (int steps = 0; !isComplete_ && (isHeadless ? steps < 200 : Clock::now() < end); ++steps) isComplete_ = !file_->Step();
   }
+  bool IsAllowed() const { return isAllowed_; }
   bool IsDue() const { return isComplete_ && isAllowed_; }
   std::unique_ptr<Scene> Take() {
     isDone_ = true;
@@ -82,7 +83,7 @@ std::shared_ptr<BackgroundLoad> Scenes::LoadInBackground(std::string_view name) 
 std::shared_ptr<BackgroundLoad> Scenes::LoadInBackgroundByIndex(int index) { return LoadInBackground(NameOf(index)); }
 
 void SceneChange::Advance(bool isHeadless) {
-  std::erase_if(Asked().held, [](auto& load) { return load.use_count() == 1 && !load->IsDue(); });  // nobody can allow it any more
+  std::erase_if(Asked().held, [](auto& load) { return load.use_count() == 1 && !load->IsAllowed(); });  // nobody can allow it any more
   for (const auto& load : Asked().held) load->Advance(isHeadless);
 }
 

@@ -210,7 +210,7 @@ void Skeleton::Pose::SetSkin(const SkinData* newSkin) {
     const SlotData& slot = rig.file.slots[part.slot];
     for (const SkinData::Replaced& one : skin->replaced)
       for (int look : part.looks)
-        if (one.slot == slot.name && one.look == slot.looks[look]) replacedParts_[i] = &one;
+        if (one.slot == slot.name && (one.look.empty() || one.look == slot.looks[look])) replacedParts_[i] = &one;
   }
   placed = false;
 }

@@ -30,12 +30,29 @@ inline Affine JointMotion(Vec2 place, float degrees, Vec2 move, Vec2 scale) {
 }
 
 struct Skeleton::Pose {
-  // What is added to one bone; the fields are the channels of an animation, in their order.
+  // What is added to one bone.
   struct Offset {
     float rotate = 0;
     Vec2 move{0, 0}, scale{1, 1};
     float stand = 0, low = 0;
-    float& operator[](int channel) { return (&rotate)[channel]; }
+    float& operator[](int channel) {
+      switch (static_cast<Channel>(channel)) {
+        case Channel::MoveX:
+          return move.x;
+        case Channel::MoveY:
+          return move.y;
+        case Channel::ScaleX:
+          return scale.x;
+        case Channel::ScaleY:
+          return scale.y;
+        case Channel::Stand:
+          return stand;
+        case Channel::Low:
+          return low;
+        default:
+          return rotate;
+      }
+    }
   };
   struct Slot {
     int look = -1;

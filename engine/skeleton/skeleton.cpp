@@ -67,6 +67,10 @@ void Skeleton::ReplacePicture(SkinData& skin, std::string_view slot, std::string
   skin.replaced.push_back({std::string(slot), std::string(look), picture});
 }
 
+void Skeleton::HideSlot(SkinData& skin, const SkeletonData& data, std::string_view slot) {
+  if (const int at = RigOf(data).FindSlot(slot); at >= 0) skin.looks.push_back({at, -1});
+}
+
 // --- slots and bones ----------------------------------------------------------------------------
 
 void Skeleton::ToSetupPose() {

@@ -27,8 +27,10 @@ class Skeleton {
   // Made at run time: copies of several skins over each other (the later wins), one slot's picture replaced.
   static std::shared_ptr<SkinData> CombineSkins(std::string name,
                                                 const std::vector<std::shared_ptr<const SkinData>>& skins);
+  // Look "": whatever the slot shows.
   static void ReplacePicture(SkinData& skin, std::string_view slot, std::string_view look,
                              const Asset<Sprite>& picture);
+  static void HideSlot(SkinData& skin, const SkeletonData& data, std::string_view slot);  // shows nothing at rest
 
   void ToSetupPose();
   void SlotsToSetupPose();

@@ -1,5 +1,6 @@
 #include "game/core/camera_position_hints.h"
 
+#include "game/core/branches.h"
 #include "game/core/camera_movement_controller.h"
 
 REGISTER_COMPONENT(CameraPositionHints)
@@ -28,6 +29,7 @@ void CameraPositionHints::OnFirstRun() {
 
 void CameraPositionHints::OnFrame() {
   if (!hintEnabled_) return;
+  if (ActiveBranch::IsDressupBranchActive()) return HideArrows();  // the camera is not in the room
   const float distance = targetPos_.x - CameraX();
   if (std::abs(distance) <= proximityArea) HideArrows();
   else Show(distance > 0);

@@ -93,7 +93,10 @@ std::shared_ptr<const engine::SkinData> SkeletonSlotAttachment::GetAttachedSkin(
   std::vector<std::shared_ptr<const engine::SkinData>> from;
   if (auto placeholder = skeleton.FindSkin(skeletonSkinTemplateName)) from.push_back(std::move(placeholder));
   auto skin = engine::Skeleton::CombineSkins("AttachedSkin", from);
-  for (const SkeletonAttachmentInfo& one : attachments) engine::Skeleton::ReplacePicture(*skin, one.skinSlotName, "", one.sprite);
+  for (const SkeletonAttachmentInfo& one : attachments) {
+    if (one.sprite.Name().empty()) engine::Skeleton::HideSlot(*skin, skeleton, one.skinSlotName);
+    else engine::Skeleton::ReplacePicture(*skin, one.skinSlotName, "", one.sprite);
+  }
   return skin;
 }
 const Asset<Sprite>& SkeletonSlotAttachment::GetThumbnail() const {

@@ -90,7 +90,7 @@ class SpriteSheetAnimation : public Component {
 
 // Clothes and the like: sprites that take the place of a skin's pictures.
 struct SkeletonAttachmentInfo {
-  Asset<Sprite> sprite;
+  Asset<Sprite> sprite;      // none: the slot shows nothing (hair under a hat)
   std::string skinSlotName;  // the slot whose picture the sprite replaces
   FIELDS(sprite, skinSlotName)
 };

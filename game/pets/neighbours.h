@@ -22,19 +22,22 @@ class PetHandle : public Component {
 class PetCompanion : public Component {
  public:
   enum class Emotion { Happy = 1, Sad = 2, Sleepy = 3 };
-  virtual int Breed() const = 0;
+  virtual int Breed() const = 0;  // a CompanionBreed
+  virtual bool Flies() const = 0;
   virtual void SetState(PetTypes::State state) = 0;
   virtual void SetUseTeleport(bool use) = 0;
   virtual void TeleportToPet(bool ignoreAgent) = 0;
   virtual void TeleportToPos(Vec3 target) = 0;
   virtual void MoveFromScene() = 0;
   virtual void PrepareForDressup() = 0;
+  virtual void SetRotation(PetTypes::Rotation rotation) = 0;
   virtual void ResetToSleep() = 0;
   virtual void OnEmotionChange(Emotion emotion) = 0;
   virtual void OnHandleAction(PetTypes::State state) = 0;
   virtual void Remove() = 0;
 
   static inline std::function<PetCompanion*(int breed, Object* parent, Vec3 place, PetBehaviour& pet)> spawn;
+  static inline std::function<bool(int breed)> isUnlocked;  // whether the player has it
 };
 
 // The beds of a room: places that are taken and freed by number, -1 being none.

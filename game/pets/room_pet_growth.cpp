@@ -171,6 +171,7 @@ void RoomPetBehaviour::StartBirthday() {
   if (!hatchParticlesPrefab.empty()) engine::Templates::Make(hatchParticlesPrefab, &object());
   Sounds::SoundsController::PlayShot(Format("VQ-{0}-growup", EnumName(species)));
   AnimatePetGrowth();
+  ChangeNeed();  // a child asks for nothing while it waits for its first birthday
 }
 
 void RoomPetBehaviour::IncreaseAge() {

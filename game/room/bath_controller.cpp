@@ -52,12 +52,25 @@ void BathController::ExecuteActionSequence(PetBehaviour&) {
     timeSinceLastBathAction_ = 0;
     roomPetBehaviour_->GetAnimControl()->SetAnimation(roomPetBehaviour_->animNames.care.shower2, 0).SetLoop();
   }));
-  if (!pet->IsPerformingNeedAutonomously() && bathSponge) bathSponge->object().SetActive(true);
+  if (!pet->IsPerformingNeedAutonomously() && bathSponge) {
+    bathSponge->object().SetActive(false);  // it may still be shrinking away from the bath before
+    bathSponge->object().SetActive(true);
+  }
   if (bathRenderer) pet->EnableBoneFollower(*bathRenderer, "placeholder");
 }
 
+// Nobody else can bathe while a pet that went elsewhere still counts as the one in the bath.
+void BathController::FreeFromStrayPet() {
+  if (!assignedPet || assignedPet->GetStateAfterWalking() == State::Bathing) return;
+  engine::Log::Error(Format("Bath controller was not cleared! Pet assigned to Bath: {0}. Previous state: {1}. Current state: {2}. State after: {3}",
+                            assignedPet->Name(), EnumName(assignedPet->GetPrevState()), EnumName(assignedPet->GetCurrentState()),
+                            EnumName(assignedPet->GetStateAfterWalking())));
+  ResetObject();
+  assignedPet = nullptr;
+}
+
 void BathController::OnFrame() {
-  if (!isActive_) return;
+  if (!isActive_) return FreeFromStrayPet();
   if (!roomPetBehaviour_) return ResetObject();
   timeSinceLastBathAction_ += Time::Delta();
   SetTapArea(false);
@@ -145,6 +158,8 @@ void BathController::ResetObject() {
 
 void BathSponge::OnEnabled() {
   Tweens::Cancel(object());
+  ignoreClicks_ = false;
+  if (started_) object().SetPosition(initialPos_);
   ChangeSpongeScaleIn(0.5f, 1);
 }
 void BathSponge::OnFirstRun() {

@@ -30,6 +30,7 @@ class BathController : public ActionWithObject {
 
  private:
   enum class Step { WaitingForSponge = 0, Washing = 1, RinsingIsDue = 2, Rinsing = 3 };
+  void FreeFromStrayPet();
   void ChangeBathSequenceStep();
   void Wash();
   void Rinse();

@@ -51,8 +51,9 @@ double Height(const Clip& clip) {
   const auto channels = static_cast<std::size_t>(clip.info.channels);
   double steps = 0, all = 1e-9;
   for (std::size_t i = channels; i < clip.wave.size(); ++i) {
-    steps += std::pow(clip.wave[i] - clip.wave[i - channels], 2);
-    all += std::pow(clip.wave[i], 2);
+    const float now = clip.wave[i], step = now - clip.wave[i - channels];
+    steps += step * step;
+    all += now * now;
   }
   return std::asin(std::min(1.0, std::sqrt(steps / all) / 2)) * clip.info.samplerate / M_PI;
 }

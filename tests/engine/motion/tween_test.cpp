@@ -139,6 +139,32 @@ TEST_F(TweenTest, PauseOfAnObjectHoldsAllThatIsItsOwnHoweverOftenItIsAsked) {
   EXPECT_EQ(calls, 1);
 }
 
+TEST_F(TweenTest, LooksAndElementsMoveWhereTheyHaveThem) {
+  ball.Add<SpriteRenderer>();
+  Tweens::Alpha(ball, 0.25f, 0.1f);
+  Object& canvas = Object::Create("canvas");
+  canvas.Add<Canvas>();
+  Object& button = Object::Create("button", &canvas);
+  button.Add<Rectangle>();
+  button.Add<Group>();
+  button.Add<Image>();
+  Tweens::Tint(button, {1, 0, 0, 0.5f}, 0.1f);
+  Tweens::GroupAlpha(button, 0, 0.1f);
+  Tweens::MoveAnchored(button, {30, 40}, 0.1f);
+  Tweens::Size(button, {5, 6}, 0.1f);
+  Frames(6);
+  EXPECT_EQ(ball.Get<SpriteRenderer>()->color, (Color{1, 1, 1, 0.25f}));
+  EXPECT_EQ(button.Get<Image>()->color, (Color{1, 0, 0, 0.5f}));
+  EXPECT_EQ(button.Get<Group>()->alpha, 0);
+  EXPECT_EQ(button.Rectangle()->position, Vec2(30, 40));
+  EXPECT_EQ(button.Rectangle()->size, Vec2(5, 6));
+  EXPECT_TRUE(problems.empty());
+
+  const int id = Tweens::Alpha(canvas, 0, 1).Id();
+  EXPECT_EQ(id, 0);
+  EXPECT_EQ(problems.size(), 1u) << "nothing there has a colour";
+}
+
 TEST_F(TweenTest, UnscaledOnesIgnoreTheGamesTime) {
   int scaled = 0, unscaled = 0;
   Time::SetScale(0);

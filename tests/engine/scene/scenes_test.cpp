@@ -1,5 +1,17 @@
 #include "teller.h"
 
+namespace {
+class Silent : public engine::Component {};  // without fields
+REGISTER_COMPONENT(Silent);
+
+class Early : public engine::Component {
+ public:
+  engine::Ref<engine::Object> friendly;
+  FIELDS(friendly)
+  void OnCreated() override { engine::told.push_back("early, with " + friendly->Name()); }
+};
+REGISTER_COMPONENT(Early).Priority(-1);
+}  // namespace
 REGISTER_COMPONENT(engine::Teller).Operation("Say", &engine::Teller::Say);
 
 using namespace engine;
@@ -44,11 +56,18 @@ TEST_F(SceneFiles, AChangeOfSceneEndsTheOldOneBeforeTheNewOneIsCreated) {
   EXPECT_EQ(Told(), (Lines{"b quit", "c quit", "d quit", "c disabled", "d disabled", "c ended", "d ended", "unloaded", "b disabled", "b ended"}));
 }
 
+TEST_F(SceneFiles, FieldsAreInPlaceBeforeAnyHookAndPrioritiesComeBeforeTheOrderOfTheFile) {
+  Write("scenes/s.json", R"({ "objects": [ { "name": "a", "components": { "Teller": {} } },
+      { "name": "b", "components": { "Teller": {}, "Early": { "friendly": "c" } } }, { "name": "c" } ] })");
+  Start("s");
+  EXPECT_EQ(Told(), (Lines{"early, with c", "a created", "b created", "a enabled", "b enabled", "a first run", "b first run"}));
+}
+
 TEST_F(SceneFiles, ABackgroundLoadWaitsAtNineTenthsUntilItIsAllowed) {
   Write("scenes/one.json", R"({ "objects": [] })");
   std::string objects;
   for (int i = 0; i < 500; ++i) objects += R"({ "name": "x", "components": { "Teller": {} } },)";
-  Write("scenes/big.json", R"({ "objects": [)" + objects + R"({ "name": "last" }] })");
+  Write("scenes/big.json", R"({ "objects": [)" + objects + R"({ "name": "last", "components": { "Silent": {} } }] })");
   Start("one");
   const auto load = Scenes::LoadInBackground("big");
   EXPECT_EQ(load->Progress(), 0);
@@ -65,6 +84,9 @@ TEST_F(SceneFiles, ABackgroundLoadWaitsAtNineTenthsUntilItIsAllowed) {
   EXPECT_TRUE(load->IsDone());
   EXPECT_EQ(Scenes::Active().Name(), "big");
   EXPECT_EQ(Told().size(), 1500u);
+  Scenes::LoadInBackground("one")->AllowActivation(true);  // nobody keeps it
+  Frames(2);
+  EXPECT_EQ(Scenes::Active().Name(), "one");
 }
 
 TEST_F(SceneFiles, TemplatesAreChangedInPlaceAndReferencesFindTheirWay) {

@@ -150,3 +150,40 @@ TEST_F(PetRigs, NeverJumpFromOneFrameToTheNext) {
     }
   }
 }
+
+// What follows on each other in the game must meet; a fade of a fifth of a second hides no more than this.
+TEST_F(PetRigs, EndWhereTheNextAnimationOfASequenceBegins) {
+  constexpr float kApart = 30;  // art pixels
+  const std::vector<std::vector<std::string>> sequences = {
+      {"child00idle1", "child00careActivityEatFirst", "child00careActivityEatSecond",
+       "child00careActivityEatThird", "child00idle1"},
+      {"child00idle1", "child00careActivityDrinkFirst", "child00careActivityDrinkSecond",
+       "child00careActivityDrinkThird", "child00idle1"},
+      {"adult00idle1", "adult00careActivityShower1", "adult00careActivityShower2",
+       "adult00careActivityShower3", "adult00careActivityShower4", "adult00careActivityShower5",
+       "adult00careActivityShower6", "adult00careActivityShower7", "adult00idle1"},
+      {"adult00idle1", "adult00careActivityWc1", "adult00careActivityWc2", "adult00idle1"},
+      {"adult00idle1", "adult00sleepJumpStart", "adult00sleepJump", "adult00sleepJumpEnd",
+       "adult00sleepPrepare", "adult00sleep1", "adult00sleepWakeUp1", "adult00sleepJumpStart"},
+      {"adult00sleep4", "adult00sleepWakeUp2", "adult00sleepJumpStart"},
+      {"adult00idle1", "adult00closeUpStand", "adult00closeUpIdle1", "adult00closeUpIdleInteraction",
+       "adult00closeUpIdleReaction", "adult00closeUpDown", "adult00idle1"},
+      {"adult00birthdayGrow", "adult00birthdayGrowHappy", "adult00idle1"}};
+  for (const std::string& pet : kPets) {
+    const auto data = SkeletonData::Load(pet);
+    ASSERT_TRUE(data);
+    const auto headAt = [&](const std::string& name, bool atEnd) {
+      Skeleton skeleton(data);
+      AnimationState state(data);
+      const Entry entry = state.Set(0, name, false);
+      entry->trackTime = atEnd ? entry->end : 0;
+      state.Set(6, "06age", true)->alpha = name.starts_with("adult");
+      state.Apply(skeleton);
+      return skeleton.BonePosition(skeleton.FindBone("head")) * kPixelsPerUnit;
+    };
+    for (const auto& sequence : sequences)
+      for (std::size_t i = 1; i < sequence.size(); ++i)
+        EXPECT_LT(glm::distance(headAt(sequence[i - 1], true), headAt(sequence[i], false)), kApart)
+            << pet << ": " << sequence[i - 1] << " -> " << sequence[i];
+  }
+}

@@ -1,0 +1,3 @@
+#include "game/core/place_while_shown.h"
+
+REGISTER_COMPONENT(PlaceWhileShown);

@@ -1,0 +1,93 @@
+#pragma once
+// Marks on things to wear that the player has not looked at yet. Badges on the tabs and on the room's
+// dress-up button sum them up. Once seen, a thing is never new again: its stat says so.
+
+#include "game/core/words.h"
+
+class ClothesPurchasable;
+class DressupCompanionSelectionButton;
+class DressupNotificationHintController;
+
+// What marks and badges look like: an icon that fades a little after the new thing was seen.
+class DressupIcon : public Component {
+ public:
+  static constexpr float CLOSE_ANIMATION_DURATION = 0.5f, DELAY_BEFORE_CLOSE_ANIMATION = 0.5f;
+  Ref<Image> icon;
+  FIELDS(icon)
+
+ protected:
+  void SetIcon(bool shown);  // at once
+  void FadeIcon();
+
+ private:
+  int tweenId_ = 0;
+};
+
+// The mark of one thing. It is due from the moment the player has the thing until he has seen it.
+class DressupNotificationBase : public DressupIcon {
+ public:
+  Ref<engine::Rectangle> rectTransform;  // of the thing's card
+  Ref<DressupNotificationHintController> notificationHintController;
+  MORE_FIELDS(DressupIcon, rectTransform, notificationHintController)
+  Signal<> OnNotificationSeen;
+
+  virtual bool IsAvailable() const = 0;
+  virtual std::string GetWasSeenStatKey() const = 0;
+  bool ShouldShowNotification() const;
+
+  void OnEnabled() override { ResetNotification(); }
+  void ResetNotification();                // whenever the thing's card is prepared
+  void SaveEquipableStatOnFirstPreview();  // the player has seen it
+};
+
+class DressupClothesNotification : public DressupNotificationBase {
+ public:
+  Ref<ClothesPurchasable> clothesPurchasable;
+  MORE_FIELDS(DressupNotificationBase, clothesPurchasable)
+  bool IsAvailable() const override;
+  std::string GetWasSeenStatKey() const override;
+};
+
+class DressupCompanionNotification : public DressupNotificationBase {
+ public:
+  Ref<DressupCompanionSelectionButton> companionSelection;
+  MORE_FIELDS(DressupNotificationBase, companionSelection)
+  bool IsAvailable() const override;
+  std::string GetWasSeenStatKey() const override;
+};
+
+// A tab's badge: shows while anything behind the tab is new.
+class DressupCategoryNotification : public DressupIcon {
+ public:
+  Ref<Object> notificationsHolder;  // the marks are somewhere below it
+  MORE_FIELDS(DressupIcon, notificationsHolder)
+  void OnEnabled() override;
+  void ShowNotificationIfAvailable();
+
+ private:
+  bool AnyIsDue() const;
+  std::vector<Ref<DressupNotificationBase>> dressupNotification_;
+};
+
+// The same on the room's dress-up button, for the whole wardrobe. Whoever brings new things tells it.
+class DressupButtonNotification : public DressupCategoryNotification {
+ public:
+  MORE_FIELDS(DressupCategoryNotification)
+};
+
+// Points to new things outside the visible part of a panel; those that come wholly into view have been seen.
+class DressupNotificationHintController : public Component {
+ public:
+  Ref<Object> hint;
+  Ref<engine::Rectangle> dressupMaskRect;  // the visible part
+  FIELDS(hint, dressupMaskRect)
+
+  void OnEnabled() override { ShowHint(false); }
+  void OnFrame() override;
+  void AssignToHintController(DressupNotificationBase& notification);
+  bool ItemFullyVisible(const engine::Rectangle& item) const;
+
+ private:
+  void ShowHint(bool state);
+  std::vector<Ref<DressupNotificationBase>> dressupNotifications_;
+};

@@ -1,0 +1,5 @@
+#include <gtest/gtest.h>
+
+#include "engine/play/content_check.h"
+
+TEST(Content, HasNoBrokenReference) { EXPECT_EQ(engine::CheckContent({.content = PETS_CONTENT}), 0) << "see the lines above"; }
