@@ -125,6 +125,7 @@ void BathController::FinishBath() {
   if (roomPetBehaviour_->GetRotationEnum() == Rotation::Right) roomPetBehaviour_->SetRotation(Rotation::Left);
   animationsController->SetAnimation("bath7" + EnumName(roomPetBehaviour_->species), 0);
   CameraMovementController::ChangeCanMoveState(true);
+  Tweens::Call(use_.Owner(), OVER_THE_RIM, [this] { roomPetBehaviour_->ResetParent(); });
   roomPetBehaviour_->GetAnimControl()->SetAnimation(roomPetBehaviour_->animNames.care.shower7, 0).SetOnComplete(use_.Then([this] { Leave(); }));
 }
 
@@ -137,6 +138,7 @@ void BathController::Leave() {
   SetTapArea(true);
   animationsController->SetAnimation("bathIdle", 0).SetLoop();
   pet.DisableBoneFollower();
+  pet.object().SetPosition(GetActionStartPosition(pet));  // where the leap out of the bath has ended
   pet.OnActionFinish(false);
   if (!pet.TutorialFinished()) pet.IncreaseTutorialStep();
   pet.RecheckNeedAfter(State::Bathing);

@@ -151,10 +151,17 @@ class Room {
     EXPECT_EQ(one.GetReservedBed(), -1);
     EXPECT_TRUE(one.GetUiModule()->object().IsActive());
     EXPECT_NEAR(one.Position().y, 0, 1e-3);
-    one.DisableObstacle();  // in which it stands itself
+    EXPECT_TRUE(IsWalkable(one.Position())) << one.Position().x << " " << one.Position().z;
+  }
+  bool IsWalkable(Vec3 place) {  // but for the pets, which stand in obstacles of their own
+    std::vector<engine::WalkObstacle*> lifted;
+    for (RoomPetBehaviour* one : {pet, other})
+      if (one->obstacle->IsEnabled()) lifted.push_back(one->obstacle.get());
+    for (auto* one : lifted) one->SetEnabled(false);
     Vec3 free;
-    EXPECT_TRUE(engine::Walking::Nearest(one.Position(), 0.05f, free)) << one.Position().x << " " << one.Position().z;
-    one.SetToObstacle();
+    const bool found = engine::Walking::Nearest(place, 0.05f, free);
+    for (auto* one : lifted) one->SetEnabled(true);
+    return found;
   }
 
   engine::Driver play;
@@ -224,9 +231,8 @@ TEST_P(CareRooms, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
       EXPECT_EQ(Room::Coins() - before, met ? CoinController::COIN_AMOUNT_FOR_NEED : 0);
 
       // What the broken-off use had planned doesn't happen, and the next pet finds everything ready.
-      const Vec3 stands = room.pet->Position();
       room.play.Wait(1);
-      EXPECT_LT(glm::distance(stands, room.pet->Position()), 3);
+      room.ExpectOnTheFloor(*room.pet);
       if (round % 7 != 0) continue;
       room.other->SetWalkToAction(&Room::Activity(care));
       EXPECT_TRUE(room.Finishes(*room.other));
