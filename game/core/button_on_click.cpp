@@ -101,8 +101,11 @@ void ButtonOnClick::OnDisabled() {
 
 void ButtonOnClick::OnClick() {
   if (!loadScene) return;
-  if (ScenesManagement::instance) ScenesManagement::instance->LoadScene(scene, true);
-  else engine::Log::Error(Format("Cannot load new scene ({0}), as {1} instance is not found in current active scene", EnumName(scene), "ScenesManagement"));
+  if (auto* scenes = ScenesManagement::instance.get()) {
+    if (!scenes->IsFading()) scenes->LoadScene(scene, true);  // a switch that the curtain drops would still be counted
+    return;
+  }
+  engine::Log::Error(Format("Cannot load new scene ({0}), as {1} instance is not found in current active scene", EnumName(scene), "ScenesManagement"));
 }
 
 // --- world buttons ------------------------------------------------------------------------------
