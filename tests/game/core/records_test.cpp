@@ -48,7 +48,8 @@ std::string SavedAgain(const std::string& record) {
 TEST_F(Records, AreWrittenAsOneTextInABinaryStream) {
   DataManager::SaveData("a note", Note{"é\"", -3});
   EXPECT_EQ(engine::Files::Read(FileOf("Note", "a note")), kHeader + kText + "\x1B{\"text\":\"é\\\"\",\"number\":-3}\x0B");
-  const std::pair<std::size_t, std::string> lengths[] = {{0, "\0"s}, {100, "\x64"}, {127, "\x7F"}, {128, "\x80\x01"}, {200, "\xC8\x01"}, {20000, "\xA0\x9C\x01"}};
+  const std::pair<std::size_t, std::string> lengths[] = {{0, "\0"s},        {100, "\x64"},     {127, "\x7F"},
+                                                         {128, "\x80\x01"}, {200, "\xC8\x01"}, {20000, "\xA0\x9C\x01"}};
   for (auto& [length, bytes] : lengths) {
     const std::string text(length, 'x'), stream = DataManager::Wrap(text);
     EXPECT_EQ(stream, kHeader + kText + bytes + text + "\x0B") << length;

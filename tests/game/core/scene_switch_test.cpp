@@ -89,6 +89,7 @@ TEST_F(SceneSwitch, ToAPlaceThatIsMissingLeavesThePlayerWhereHeIs) {
   Frames(60);
   EXPECT_EQ(Here(), "DogRoom");
   EXPECT_FALSE(Curtain());
+  EXPECT_EQ(engine::Scenes::Active().Find("Sounds/Effects")->Get<AudioSource>()->volume, 1) << "his room has fallen silent";
   Go(Scenes::CatRoom);
   Frames(60);
   EXPECT_EQ(Here(), "CatRoom");
