@@ -7,7 +7,9 @@
 using namespace Quillon::Subscription;
 
 AT_START(ProgramStart, [] {
-  ClubGate::open = [](const char* subPlacement) { SubscriptionRoot::Open(ContentTabType::None, SubscriptionButtonPlacement::none, subPlacement); };
+  ClubGate::open = [](const char* subPlacement) {
+    SubscriptionRoot::Open(ContentTabType::None, SubscriptionButtonPlacement::none, subPlacement);
+  };
   ClubGate::setBackgroundOverlay = [](bool on) { SubscriptionRoot::SetBackgroundOverlayEnabled(on); };
   SubscriptionRoot::PlayButtonClicked.Add(engine::Program(), [] { ClubGate::onPlayButtonClicked(); });
 });

@@ -8,9 +8,9 @@ using namespace engine;
 class WalksWhereTapped : public Component {
  public:
   Ref<WalkAgent> walker;
-  Ref<Object> visual;            // turns to the left and to the right
+  Ref<Object> visual;  // turns to the left and to the right
   Ref<WorldSkeleton> skeleton;
-  std::string walking, standing; // animations
+  std::string walking, standing;  // animations
   FIELDS(walker, visual, skeleton, walking, standing)
 
   void OnFirstRun() override { Play(standing); }

@@ -17,7 +17,9 @@ struct Room {
 const Room kRooms[] = {
     {"room/dog-room:", "dog", {"bed:back", "cradle:back", "egg:whole", "food-bowl:filling", "water-bowl:filling", "toilet:lawn"}},
     {"room/cat-room:", "cat", {"cat-bed:back", "cat-cradle:back", "cat-egg:whole", "cat-food-bowl:filling", "litter-box:litter"}},
-    {"room/bunny-room:", "bunny", {"bunny-bed:back", "bunny-cradle:back", "bunny-egg:whole", "bunny-food-bowl:filling", "litter-box:litter"}},
+    {"room/bunny-room:",
+     "bunny",
+     {"bunny-bed:back", "bunny-cradle:back", "bunny-egg:whole", "bunny-food-bowl:filling", "litter-box:litter"}},
 };
 
 void LoadRoom(benchmark::State& state) {

@@ -48,8 +48,7 @@ BENCHMARK(FrameWith10000IdleComponents)->Unit(benchmark::kMicrosecond);
 
 void FrameWith1000Tweens(benchmark::State& state) {
   Running program;
-  for (int i = 0; i < 1000; ++i)
-    Tweens::MoveLocal(Object::Create("ball"), {1, 2, 3}, 1).SetEase(Ease::InOutQuad).SetPingPong();
+  for (int i = 0; i < 1000; ++i) Tweens::MoveLocal(Object::Create("ball"), {1, 2, 3}, 1).SetEase(Ease::InOutQuad).SetPingPong();
   for (auto _ : state) MainLoop::Frame();
 }
 BENCHMARK(FrameWith1000Tweens)->Unit(benchmark::kMicrosecond);

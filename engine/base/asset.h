@@ -33,9 +33,7 @@ class Asset {
   explicit operator bool() const { return get() != nullptr; }
   const T* operator->() const { return get(); }
   const T& operator*() const { return *get(); }
-  friend bool operator==(const Asset& a, const Asset& b) {
-    return a.name_ == b.name_ && (!a.name_.empty() || a.value_ == b.value_);
-  }
+  friend bool operator==(const Asset& a, const Asset& b) { return a.name_ == b.name_ && (!a.name_.empty() || a.value_ == b.value_); }
 
  private:
   std::string name_;

@@ -42,8 +42,8 @@ std::optional<std::string> AesDecrypt(const Bytes& encrypted, const Bytes& key, 
 
 Bytes Pbkdf2(std::string_view password, const Bytes& salt, int rounds, std::size_t length) {
   Bytes out(length);
-  if (!PKCS5_PBKDF2_HMAC_SHA1(password.data(), static_cast<int>(password.size()), salt.data(), static_cast<int>(salt.size()),
-                              rounds, static_cast<int>(length), out.data()))
+  if (!PKCS5_PBKDF2_HMAC_SHA1(password.data(), static_cast<int>(password.size()), salt.data(), static_cast<int>(salt.size()), rounds,
+                              static_cast<int>(length), out.data()))
     out.clear();
   return out;
 }
@@ -56,8 +56,8 @@ Bytes Sha512(std::string_view data) {
 
 std::string ToBase64(const Bytes& data) {
   std::string out((data.size() + 2) / 3 * 4 + 1, '\0');
-  out.resize(static_cast<std::size_t>(
-      EVP_EncodeBlock(reinterpret_cast<std::uint8_t*>(out.data()), data.data(), static_cast<int>(data.size()))));
+  out.resize(
+      static_cast<std::size_t>(EVP_EncodeBlock(reinterpret_cast<std::uint8_t*>(out.data()), data.data(), static_cast<int>(data.size()))));
   return out;
 }
 

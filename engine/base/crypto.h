@@ -12,7 +12,7 @@ namespace engine {
 
 using Bytes = std::vector<std::uint8_t>;
 
-Bytes AesEncrypt(std::string_view plain, const Bytes& key, const Bytes& iv);               // AES-256-CBC
+Bytes AesEncrypt(std::string_view plain, const Bytes& key, const Bytes& iv);  // AES-256-CBC
 std::optional<std::string> AesDecrypt(const Bytes& cipher, const Bytes& key, const Bytes& iv);
 Bytes Pbkdf2(std::string_view password, const Bytes& salt, int rounds, std::size_t length);  // with SHA-1
 Bytes Sha512(std::string_view data);
@@ -24,10 +24,10 @@ std::string ToHex(const Bytes& data);
 struct Zip {
   static bool Pack(const std::filesystem::path& folder, const std::filesystem::path& archive, std::string* problem = nullptr);
   // Refuses entries that leave the folder, links, files that exist already, and more than `maxBytes` in all.
-  static bool Unpack(const std::filesystem::path& archive, const std::filesystem::path& folder,
-                     std::uint64_t maxBytes = 256u << 20, std::string* problem = nullptr);
-  static bool UnpackBytes(std::string_view archive, const std::filesystem::path& folder,
-                          std::uint64_t maxBytes = 256u << 20, std::string* problem = nullptr);
+  static bool Unpack(const std::filesystem::path& archive, const std::filesystem::path& folder, std::uint64_t maxBytes = 256u << 20,
+                     std::string* problem = nullptr);
+  static bool UnpackBytes(std::string_view archive, const std::filesystem::path& folder, std::uint64_t maxBytes = 256u << 20,
+                          std::string* problem = nullptr);
 };
 
 }  // namespace engine

@@ -13,7 +13,7 @@
 #include <utility>
 #include <vector>
 
-#define NAMED_ENUM(Type, ...)        \
+#define NAMED_ENUM(Type, ...)            \
   enum class Type : int { __VA_ARGS__ }; \
   inline constexpr const char* EnumText(Type) { return #__VA_ARGS__; }
 #define NAMED_ENUM_IN_CLASS(Type, ...)   \
@@ -23,7 +23,9 @@
 namespace engine {
 
 template <class E>
-concept NamedEnum = std::is_enum_v<E> && requires(E e) { { EnumText(e) } -> std::convertible_to<const char*>; };
+concept NamedEnum = std::is_enum_v<E> && requires(E e) {
+  { EnumText(e) } -> std::convertible_to<const char*>;
+};
 
 using EnumTable = std::vector<std::pair<int, std::string>>;
 EnumTable ReadEnumText(const char* text);

@@ -22,22 +22,23 @@
 #define ENGINE_EXPAND3(...) ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(__VA_ARGS__))))
 #define ENGINE_EXPAND2(...) ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(__VA_ARGS__))))
 #define ENGINE_EXPAND1(...) __VA_ARGS__
-#define ENGINE_EACH(first, ...) visit(#first, self.first); __VA_OPT__(ENGINE_AGAIN ENGINE_PARENS(__VA_ARGS__))
+#define ENGINE_EACH(first, ...) \
+  visit(#first, self.first);    \
+  __VA_OPT__(ENGINE_AGAIN ENGINE_PARENS(__VA_ARGS__))
 #define ENGINE_AGAIN() ENGINE_EACH
 
-#define FIELDS(...)                                   \
-  template <class Self, class Visit>                  \
-  static void EachField(Self& self, Visit&& visit) {  \
+#define FIELDS(...)                                     \
+  template <class Self, class Visit>                    \
+  static void EachField(Self& self, Visit&& visit) {    \
     __VA_OPT__(ENGINE_EXPAND(ENGINE_EACH(__VA_ARGS__))) \
   }
-#define MORE_FIELDS(Base, ...)                        \
-  template <class Self, class Visit>                  \
-  static void EachField(Self& self, Visit&& visit) {  \
-    Base::EachField(self, visit);                     \
+#define MORE_FIELDS(Base, ...)                          \
+  template <class Self, class Visit>                    \
+  static void EachField(Self& self, Visit&& visit) {    \
+    Base::EachField(self, visit);                       \
     __VA_OPT__(ENGINE_EXPAND(ENGINE_EACH(__VA_ARGS__))) \
   }
-#define FIELD_ALIASES(...) \
-  static constexpr std::pair<std::string_view, std::string_view> fieldAliases[] = {__VA_ARGS__};
+#define FIELD_ALIASES(...) static constexpr std::pair<std::string_view, std::string_view> fieldAliases[] = {__VA_ARGS__};
 
 namespace engine {
 
@@ -45,7 +46,9 @@ struct AnyVisit {
   void operator()(const char*, auto&) const {}
 };
 template <class T>
-concept Described = requires(T& t) { T::EachField(t, AnyVisit{}); };
+concept Described = requires(T& t) {
+  T::EachField(t, AnyVisit{});
+};
 
 // The short name of a type, without namespaces: "PetData" for Pet::PetData.
 template <class T>

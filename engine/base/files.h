@@ -14,7 +14,7 @@ struct Files {
   static const std::filesystem::path& Shipped();     // the built content
   static void SetFolders(std::filesystem::path persistent, std::filesystem::path shipped);
 
-  static std::optional<std::string> Read(const std::filesystem::path& file);   // none when missing or unreadable
+  static std::optional<std::string> Read(const std::filesystem::path& file);     // none when missing or unreadable
   static bool Write(const std::filesystem::path& file, std::string_view bytes);  // makes folders; false and a log line on failure
   static bool Delete(const std::filesystem::path& file);
 };

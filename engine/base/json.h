@@ -120,7 +120,7 @@ struct JsonForm<bool> {
   }
 };
 template <class T>
-  requires std::is_arithmetic_v<T>
+requires std::is_arithmetic_v<T>
 struct JsonForm<T> {
   static void Write(Json& out, T value) {
     if constexpr (std::is_same_v<T, float>) out = ShortestDouble(value);
@@ -140,7 +140,7 @@ struct JsonForm<T> {
   }
 };
 template <class T>
-  requires std::is_enum_v<T>
+requires std::is_enum_v<T>
 struct JsonForm<T> {
   static void Write(Json& out, T value) { out = static_cast<int>(value); }
   static void Read(const Json& in, T& value, ReadContext& context) {
@@ -244,9 +244,12 @@ struct JsonVector {  // [x, y, z]; one number alone stands for all
     }
   }
 };
-template <> struct JsonForm<Vec2> : JsonVector<2, Vec2> {};
-template <> struct JsonForm<Vec3> : JsonVector<3, Vec3> {};
-template <> struct JsonForm<Vec4> : JsonVector<4, Vec4> {};
+template <>
+struct JsonForm<Vec2> : JsonVector<2, Vec2> {};
+template <>
+struct JsonForm<Vec3> : JsonVector<3, Vec3> {};
+template <>
+struct JsonForm<Vec4> : JsonVector<4, Vec4> {};
 template <>
 struct JsonForm<Color> {  // "#rrggbb", "#rrggbbaa" or [r, g, b, a] from 0 to 1
   static void Write(Json& out, const Color& c) {

@@ -50,15 +50,9 @@ void Log::Write(LogLine line) {
   if (Tasks::IsMainThread()) Tell(line);
   else Tasks::OnMainThread([line = std::move(line)] { Tell(line); });
 }
-void Log::Message(std::string_view text, std::string_view place) {
-  Write({LogKind::Message, std::string(text), std::string(place)});
-}
-void Log::Warning(std::string_view text, std::string_view place) {
-  Write({LogKind::Warning, std::string(text), std::string(place)});
-}
-void Log::Error(std::string_view text, std::string_view place) {
-  Write({LogKind::Error, std::string(text), std::string(place)});
-}
+void Log::Message(std::string_view text, std::string_view place) { Write({LogKind::Message, std::string(text), std::string(place)}); }
+void Log::Warning(std::string_view text, std::string_view place) { Write({LogKind::Warning, std::string(text), std::string(place)}); }
+void Log::Error(std::string_view text, std::string_view place) { Write({LogKind::Error, std::string(text), std::string(place)}); }
 int Log::ErrorCount() { return errorCount; }
 void Log::SetQuiet(bool on) { quiet = on; }
 

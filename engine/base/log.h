@@ -21,7 +21,7 @@ struct Log {
   static void Error(std::string_view text, std::string_view place = {});
   static Signal<const LogLine&>& onLine;
   static void Write(LogLine line);
-  static int ErrorCount();       // errors and exceptions since the start; headless runs and tests look at it
+  static int ErrorCount();        // errors and exceptions since the start; headless runs and tests look at it
   static void SetQuiet(bool on);  // nothing on the terminal; listeners still get everything
 };
 

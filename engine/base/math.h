@@ -31,9 +31,7 @@ template <class T>
 T Lerp(const T& from, const T& to, float part) {
   return from + (to - from) * part;
 }
-inline float MoveTowards(float from, float to, float step) {
-  return std::abs(to - from) <= step ? to : from + (to > from ? step : -step);
-}
+inline float MoveTowards(float from, float to, float step) { return std::abs(to - from) <= step ? to : from + (to > from ? step : -step); }
 // 0 counts as positive.
 inline float Sign(float value) { return value >= 0 ? 1.0f : -1.0f; }
 // Halves go to the even neighbour, whatever the rounding mode of the machine.
@@ -62,9 +60,7 @@ struct Box2 {
   Vec2 Size() const { return max - min; }
   Vec2 Center() const { return (min + max) * 0.5f; }
   bool Contains(Vec2 p) const { return p.x >= min.x && p.x <= max.x && p.y >= min.y && p.y <= max.y; }
-  bool Overlaps(const Box2& o) const {
-    return min.x <= o.max.x && o.min.x <= max.x && min.y <= o.max.y && o.min.y <= max.y;
-  }
+  bool Overlaps(const Box2& o) const { return min.x <= o.max.x && o.min.x <= max.x && min.y <= o.max.y && o.min.y <= max.y; }
 };
 struct Box3 {
   Vec3 min{kInfinity, kInfinity, kInfinity}, max{-kInfinity, -kInfinity, -kInfinity};

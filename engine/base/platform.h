@@ -13,11 +13,11 @@ struct Platform {
   static std::string Clipboard();
   static void SetClipboard(const std::string& text);
   static void OpenAddress(const std::string& url);
-  static bool IsOnline();          // a network is there; whether the internet is behind it shows when asked
-  static std::string Language();   // "en", "de" ...
-  static std::string Name();       // "Linux"
+  static bool IsOnline();         // a network is there; whether the internet is behind it shows when asked
+  static std::string Language();  // "en", "de" ...
+  static std::string Name();      // "Linux"
   static std::string DeviceModel();
-  static void Quit();              // at the end of the frame, after the quit hooks
+  static void Quit();  // at the end of the frame, after the quit hooks
 };
 
 // Calls into a native class by name. Without the phone a stand-in answers; tests may record the calls.
@@ -26,7 +26,8 @@ struct Native {
   using Handler = std::function<NativeValue(std::string_view method, const std::vector<NativeValue>& with)>;
   static NativeValue Call(std::string_view className, std::string_view method, std::vector<NativeValue> with = {});
   static void SetStandIn(std::string className, Handler handler);
-  static void SetRecorder(std::function<void(std::string_view className, std::string_view method, const std::vector<NativeValue>&)> recorder);
+  static void SetRecorder(
+      std::function<void(std::string_view className, std::string_view method, const std::vector<NativeValue>&)> recorder);
   // An answer from the native side: the named operation of the named object gets the text. Unknown names are logged.
   static void Deliver(std::string_view objectName, std::string_view operation, const std::string& text);
 };

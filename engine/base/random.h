@@ -18,7 +18,9 @@ struct Random {
   static float Value() { return Range(0.0f, 1.0f); }
   static Vec2 InsideUnitCircle();
   template <class T>
-  static const T& Pick(const std::vector<T>& list) { return list.at(static_cast<std::size_t>(Range(0, static_cast<int>(list.size())))); }
+  static const T& Pick(const std::vector<T>& list) {
+    return list.at(static_cast<std::size_t>(Range(0, static_cast<int>(list.size()))));
+  }
 };
 
 // For keys, salts and ids that must not be guessed.

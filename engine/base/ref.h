@@ -56,8 +56,7 @@ class Ref {
   Ref(const Ref& other) { Take(other.target_, other.life_); }
   Ref(Ref&& other) noexcept : target_(std::exchange(other.target_, nullptr)), life_(std::exchange(other.life_, nullptr)) {}
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.get())) {}
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.get())) {}
   Ref& operator=(Ref other) noexcept {
     std::swap(target_, other.target_);
     std::swap(life_, other.life_);

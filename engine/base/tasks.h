@@ -21,7 +21,7 @@ struct Tasks {
   static void OnMainThread(std::function<void()> work);
   static void DrainMainThread();
   static bool IsMainThread();
-  static void FinishAll();       // waits until nothing is left to do; at quit
+  static void FinishAll();  // waits until nothing is left to do; at quit
 };
 
 }  // namespace engine

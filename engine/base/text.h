@@ -22,10 +22,11 @@ struct FormatValue {
   FormatValue(const std::string& v) : kind(kText), text(v) {}
   FormatValue(const char* v) : kind(kText), text(v ? v : "") {}
   FormatValue(bool v) : kind(kBool), whole(v) {}
-  template <class T> requires(std::is_integral_v<T> && !std::is_same_v<T, bool>)
-  FormatValue(T v) : kind(kWhole), whole(static_cast<long long>(v)), number(static_cast<double>(v)) {}
-  template <class T> requires std::is_floating_point_v<T>
-  FormatValue(T v) : kind(kNumber), number(v) {
+  template <class T>
+  requires(std::is_integral_v<T> && !std::is_same_v<T, bool>) FormatValue(T v)
+      : kind(kWhole), whole(static_cast<long long>(v)), number(static_cast<double>(v)) {}
+  template <class T>
+  requires std::is_floating_point_v<T> FormatValue(T v) : kind(kNumber), number(v) {
     if constexpr (std::is_same_v<T, float>) number = ShortestDouble(v);
   }
 };

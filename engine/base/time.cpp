@@ -17,9 +17,7 @@ struct {
 } state;
 double (*wallClock)() = nullptr;
 
-std::chrono::sys_days DayOf(const DateTime& t) {
-  return std::chrono::year(t.year) / t.month / t.day;
-}
+std::chrono::sys_days DayOf(const DateTime& t) { return std::chrono::year(t.year) / t.month / t.day; }
 
 }  // namespace
 
@@ -64,8 +62,12 @@ DateTime DateTime::FromSeconds(double sinceYear1970) {
   const auto day = floor<days>(moment);
   const year_month_day date(day);
   const auto rest = static_cast<int>((moment - day).count());
-  return {static_cast<int>(date.year()), static_cast<int>(static_cast<unsigned>(date.month())),
-          static_cast<int>(static_cast<unsigned>(date.day())), rest / 3600, rest / 60 % 60, rest % 60};
+  return {static_cast<int>(date.year()),
+          static_cast<int>(static_cast<unsigned>(date.month())),
+          static_cast<int>(static_cast<unsigned>(date.day())),
+          rest / 3600,
+          rest / 60 % 60,
+          rest % 60};
 }
 double DateTime::Seconds() const {
   const auto days = DayOf(*this).time_since_epoch().count();
@@ -78,8 +80,8 @@ int DateTime::DaysInMonth(int year, int month) {
   return static_cast<int>(static_cast<unsigned>((std::chrono::year(year) / month / last).day()));
 }
 bool DateTime::IsValid() const {
-  return year >= 1 && year <= 9999 && month >= 1 && month <= 12 && day >= 1 && day <= DaysInMonth(year, month) &&
-         hour >= 0 && hour < 24 && minute >= 0 && minute < 60 && second >= 0 && second < 60;
+  return year >= 1 && year <= 9999 && month >= 1 && month <= 12 && day >= 1 && day <= DaysInMonth(year, month) && hour >= 0 && hour < 24 &&
+         minute >= 0 && minute < 60 && second >= 0 && second < 60;
 }
 
 }  // namespace engine

@@ -8,12 +8,12 @@
 namespace engine {
 
 struct Time {
-  static float Delta();           // of this frame, scaled
-  static float UnscaledDelta();   // of this frame, capped like the other
-  static float RealDelta();       // of this frame, as long as it really took; for measuring only
-  static double Now();            // game seconds since the start
-  static double Unscaled();       // unscaled seconds since the start
-  static std::int64_t Frame();    // frames since the start
+  static float Delta();          // of this frame, scaled
+  static float UnscaledDelta();  // of this frame, capped like the other
+  static float RealDelta();      // of this frame, as long as it really took; for measuring only
+  static double Now();           // game seconds since the start
+  static double Unscaled();      // unscaled seconds since the start
+  static std::int64_t Frame();   // frames since the start
   static float Scale();
   static void SetScale(float scale);
   static constexpr float kPhysicsStep = 0.02f;
@@ -31,7 +31,7 @@ struct DateTime {
   static DateTime NowLocal();
   static DateTime NowUtc();
   static DateTime FromSeconds(double sinceYear1970);
-  double Seconds() const;         // since 1970, the calendar taken as it is
+  double Seconds() const;  // since 1970, the calendar taken as it is
   DateTime AddDays(int days) const;
   bool IsValid() const;
   static int DaysInMonth(int year, int month);

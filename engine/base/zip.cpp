@@ -128,8 +128,7 @@ bool Zip::UnpackBytes(std::string_view archive, const fs::path& folder, std::uin
   zip_error_t error;
   zip_error_init(&error);
   zip_source_t* source = zip_source_buffer_create(archive.data(), archive.size(), 0, &error);
-  const std::unique_ptr<zip_t, void (*)(zip_t*)> zip(source ? zip_open_from_source(source, ZIP_RDONLY, &error) : nullptr,
-                                                     zip_discard);
+  const std::unique_ptr<zip_t, void (*)(zip_t*)> zip(source ? zip_open_from_source(source, ZIP_RDONLY, &error) : nullptr, zip_discard);
   if (source && !zip) zip_source_free(source);
   const std::string wrong = zip ? UnpackAll(zip.get(), folder, maxBytes) : zip_error_strerror(&error);
   zip_error_fini(&error);

@@ -18,9 +18,7 @@ Camera* Camera::Main() {
 
 float Camera::Aspect() const { return Screen::Aspect(); }
 
-Mat4 Camera::View() const {
-  return glm::mat4_cast(glm::conjugate(object().Rotation())) * glm::translate(Mat4(1), -object().Position());
-}
+Mat4 Camera::View() const { return glm::mat4_cast(glm::conjugate(object().Rotation())) * glm::translate(Mat4(1), -object().Position()); }
 
 Mat4 Camera::Projection() const {
   if (orthographic) return glm::orthoLH_NO(-size * Aspect(), size * Aspect(), -size, size, nearPlane, farPlane);

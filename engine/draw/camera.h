@@ -11,22 +11,22 @@ namespace engine {
 class Camera : public Component {
  public:
   bool orthographic = false;
-  float size = 5;                // orthographic: half the height in units
-  float fieldOfView = 40;        // perspective: upright, in degrees
+  float size = 5;          // orthographic: half the height in units
+  float fieldOfView = 40;  // perspective: upright, in degrees
   float nearPlane = 0.1f, farPlane = 1000;
-  int depth = 0;                 // cameras are drawn in this order
+  int depth = 0;  // cameras are drawn in this order
   bool clears = true;
   Color background{0.87f, 0.94f, 0.92f, 1};
-  LayerMask layers;              // what it draws
-  LayerMask touchLayers;         // what pointer rays of this camera hit (among the drawn layers)
+  LayerMask layers;       // what it draws
+  LayerMask touchLayers;  // what pointer rays of this camera hit (among the drawn layers)
   FIELDS(orthographic, size, fieldOfView, nearPlane, farPlane, depth, clears, background, layers, touchLayers)
 
-  static Camera* Main();         // the first running camera tagged "MainCamera", else the first one
+  static Camera* Main();  // the first running camera tagged "MainCamera", else the first one
 
   // Screen: pixels from the lower left. Viewport: 0..1. `depth` is the distance in front of the camera.
   Vec3 ScreenToWorld(Vec2 screen, float depth) const;
   Vec3 ViewportToWorld(Vec2 viewport, float depth) const;
-  Vec3 WorldToScreen(Vec3 world) const;      // z = distance in front of the camera
+  Vec3 WorldToScreen(Vec3 world) const;  // z = distance in front of the camera
   Vec3 WorldToViewport(Vec3 world) const;
   Ray ScreenRay(Vec2 screen) const;
   Mat4 View() const;
@@ -35,10 +35,10 @@ class Camera : public Component {
 };
 
 struct Screen {
-  static Vec2 Size();            // pixels
+  static Vec2 Size();  // pixels
   static float Aspect();
   static Box2 SafeArea();
-  static Signal<> onResized;     // once, when a resize has settled
+  static Signal<> onResized;  // once, when a resize has settled
 };
 
 }  // namespace engine

@@ -37,13 +37,11 @@ void DrawList::SetMaterial(const Material& material) {
   state_->additive = material.additive;
   state_->look = material.hole ? Look::Hole : Look(int(material.grey) + 2 * int(material.mask));
 }
-void DrawList::Quad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv,
-                    const Color& color) {
+void DrawList::Quad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv, const Color& color) {
   const float a = Clamp01(color.a);
   state_->AddQuad(texture, corners, uv, PackColor({color.r * a, color.g * a, color.b * a, state_->additive ? 0 : a}));
 }
-void DrawList::Mesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices,
-                    std::span<const std::uint16_t> indices) {
+void DrawList::Mesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices, std::span<const std::uint16_t> indices) {
   state_->AddMesh(texture, vertices, indices);
 }
 void DrawList::BeginGroup(const GroupEffect& effect, const Box3& bounds) { state_->BeginGroup(effect, bounds); }
@@ -83,16 +81,14 @@ Vec3 DrawList::State::ToScreen(const Vec3& position) const {
   return {glm::dot(toX_, p), glm::dot(toY_, p), glm::dot(toW_, p)};
 }
 
-float DrawList::State::PixelsPerUnit(const Vec3& position) const {
-  return pixelsPerUnit_ / std::max(1e-3f, ToScreen(position).z);
-}
+float DrawList::State::PixelsPerUnit(const Vec3& position) const { return pixelsPerUnit_ / std::max(1e-3f, ToScreen(position).z); }
 
 Box2 DrawList::State::ScreenBox(const Box3& bounds, float margin) const {
   const Box2 seen{region_.min - margin, region_.max + margin};
   Box2 box{Vec2(kInfinity), Vec2(-kInfinity)};
   for (int corner = 0; corner < 8; ++corner) {
-    const Vec3 at = ToScreen({corner & 1 ? bounds.max.x : bounds.min.x, corner & 2 ? bounds.max.y : bounds.min.y,
-                              corner & 4 ? bounds.max.z : bounds.min.z});
+    const Vec3 at = ToScreen(
+        {corner & 1 ? bounds.max.x : bounds.min.x, corner & 2 ? bounds.max.y : bounds.min.y, corner & 4 ? bounds.max.z : bounds.min.z});
     if (at.z < 1e-3f) return seen;
     box.min = glm::min(box.min, Vec2(at) / at.z), box.max = glm::max(box.max, Vec2(at) / at.z);
   }
@@ -124,16 +120,14 @@ int DrawList::State::FindCommand(const std::shared_ptr<Texture>& texture, Look w
 int DrawList::State::CommandFor(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count) {
   Look wanted = look;
   if (!hasMask_ && (look == Look::Inside || look == Look::GreyInside)) return -1;
-  if (!hasMask_ && (look == Look::Outside || look == Look::GreyOutside))
-    wanted = look == Look::Outside ? Look::Plain : Look::Grey;
+  if (!hasMask_ && (look == Look::Outside || look == Look::GreyOutside)) wanted = look == Look::Outside ? Look::Plain : Look::Grey;
 
   Box2 box{size, {0, 0}};
   for (int i = 0; i < count; ++i) {
     const Vec2 at = Vec2(corners[i].place) / std::max(1e-3f, corners[i].place.z);
     box.min = glm::min(box.min, at), box.max = glm::max(box.max, at);
   }
-  const glm::ivec2 from = glm::clamp(box.min, Vec2(0), size) / float(kSquare),
-                   to = glm::clamp(box.max, Vec2(0), size) / float(kSquare);
+  const glm::ivec2 from = glm::clamp(box.min, Vec2(0), size) / float(kSquare), to = glm::clamp(box.max, Vec2(0), size) / float(kSquare);
   const int columns = int(size.x) / kSquare + 1;
   int under = barrier_;
   for (int y = from.y; y <= to.y; ++y)
@@ -182,8 +176,7 @@ void DrawList::State::AddPolygon(const std::shared_ptr<Texture>& texture, const 
   if (command < 0) return;
   const auto first = std::uint32_t(vertices.size());
   vertices.insert(vertices.end(), corners, corners + count);
-  for (std::uint32_t i = 2; i < std::uint32_t(count); ++i)
-    indices.insert(indices.end(), {first, first + i - 1, first + i});
+  for (std::uint32_t i = 2; i < std::uint32_t(count); ++i) indices.insert(indices.end(), {first, first + i - 1, first + i});
   AddIndices(command, (count - 2) * 3);
 }
 
@@ -202,8 +195,7 @@ void DrawList::State::AddCut(const std::shared_ptr<Texture>& texture, const Scre
   AddPolygon(texture, cutFrom_.data(), int(cutFrom_.size()));
 }
 
-void DrawList::State::AddQuad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv,
-                              std::uint32_t premultiplied) {
+void DrawList::State::AddQuad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv, std::uint32_t premultiplied) {
   if (premultiplied == 0 && look != Look::MaskShape) return;
   const ScreenVertex shape[4] = {{ToScreen(corners[0]), {uv.min.x, uv.max.y}, premultiplied},
                                  {ToScreen(corners[1]), uv.min, premultiplied},
@@ -277,8 +269,7 @@ void DrawList::State::BeginGroup(const GroupEffect& effect, const Box3& bounds) 
   if (!effect.IsPlain()) {
     if (effect.outline.a > 0) group.outlineWidth = effect.outlineWidth * PixelsPerArtPixel(bounds.Center());
     region_ = ScreenBox(bounds, std::ceil(group.outlineWidth) + 1);
-    if (IsNothing(region_) || effect.alpha <= 0)
-      region_ = {Vec2(kInfinity), Vec2(kInfinity)};  // all of it is left out
+    if (IsNothing(region_) || effect.alpha <= 0) region_ = {Vec2(kInfinity), Vec2(kInfinity)};  // all of it is left out
     group.command = int(commands.size());
     AddBarrier({.kind = DrawCommand::BeginAside, .region = region_});
   }

@@ -13,9 +13,9 @@
 namespace engine {
 
 struct Vertex {
-  Vec3 position;                 // world, or canvas units for screen canvases
+  Vec3 position;  // world, or canvas units for screen canvases
   Vec2 uv;
-  std::uint32_t color;           // ABGR, not premultiplied; see PackColor
+  std::uint32_t color;  // ABGR, not premultiplied; see PackColor
 };
 std::uint32_t PackColor(const Color& color);
 
@@ -23,7 +23,7 @@ std::uint32_t PackColor(const Color& color);
 struct Material {
   bool additive = false, grey = false;
   MaskUse mask = MaskUse::None;
-  bool hole = false;             // the colour wherever the picture is not
+  bool hole = false;  // the colour wherever the picture is not
   bool operator==(const Material&) const = default;
 };
 
@@ -31,9 +31,9 @@ struct Material {
 // no seams, and an outline runs around the whole of it.
 struct GroupEffect {
   float alpha = 1;
-  Color flat{0, 0, 0, 0};        // alpha above 0: everything in this one colour
+  Color flat{0, 0, 0, 0};  // alpha above 0: everything in this one colour
   Color outline{0, 0, 0, 0};
-  float outlineWidth = 0;        // art pixels
+  float outlineWidth = 0;  // art pixels
   bool IsPlain() const { return alpha >= 1 && flat.a == 0 && (outlineWidth <= 0 || outline.a == 0); }
 };
 
@@ -45,10 +45,10 @@ class DrawList {
   void Mesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices, std::span<const std::uint16_t> indices);
   void BeginGroup(const GroupEffect& effect, const Box3& bounds);  // bounds: of all that follows until EndGroup
   void EndGroup();
-  void PushClip(const Vec3 corners[4]);                            // nested clips cut each other
+  void PushClip(const Vec3 corners[4]);  // nested clips cut each other
   void PopClip();
 
-  struct State;                  // engine/draw/draw_list.cpp
+  struct State;  // engine/draw/draw_list.cpp
   DrawList();
   ~DrawList();
   State& state() { return *state_; }

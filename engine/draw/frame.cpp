@@ -50,8 +50,7 @@ void Record(DrawList& list, DrawOrder& order, const Sight& sight) {
 }
 
 Sight SightOf(const Camera& camera) {
-  return {camera.Projection() * camera.View(), camera.object().Position(), camera.object().Rotation() * Vec3(0, 0, 1),
-          camera.layers};
+  return {camera.Projection() * camera.View(), camera.object().Position(), camera.object().Rotation() * Vec3(0, 0, 1), camera.layers};
 }
 
 void RecordWorld() {
@@ -111,8 +110,7 @@ void DrawInto(Texture& target, Object& subtree, const Box2& area) {
   static auto* list = new DrawList;
   static DrawOrder order;
   constexpr float kDeep = 1e5f;
-  const Sight sight{.toClip = glm::orthoLH_NO(area.min.x, area.max.x, area.min.y, area.max.y, -kDeep, kDeep),
-                    .within = &subtree};
+  const Sight sight{.toClip = glm::orthoLH_NO(area.min.x, area.max.x, area.min.y, area.max.y, -kDeep, kDeep), .within = &subtree};
   DrawList::State& state = list->state();
   state.Begin({target.width, target.height});
   state.Clear({0, 0, 0, 0});

@@ -160,8 +160,7 @@ bool DrawOrder::IsOver(const Renderer& a, const Renderer& b, const Sight& sight)
   const auto chain = [&](const Renderer& renderer) {
     std::vector<std::pair<const Component*, Rank>> steps{{&renderer, RankOf(renderer, sight)}};
     for (const Object* at = &renderer.object(); at; at = at->Parent())
-      if (const auto* group = at->Get<SortingGroup>(); group && group->IsRunning())
-        steps.emplace_back(group, RankOf(*group, sight));
+      if (const auto* group = at->Get<SortingGroup>(); group && group->IsRunning()) steps.emplace_back(group, RankOf(*group, sight));
     std::reverse(steps.begin(), steps.end());
     return steps;
   };

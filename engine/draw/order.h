@@ -15,7 +15,7 @@ struct Sight {
   Mat4 toClip{1};
   Vec3 position{0, 0, 0}, forward{0, 0, 1};
   LayerMask layers;
-  const Object* within = nullptr;              // only what is below this object; none = everything
+  const Object* within = nullptr;  // only what is below this object; none = everything
   // 0.00001 units must count at any distance, so this is finer than places themselves.
   double DepthOf(const Vec3& point) const;
   bool Sees(const Box3& bounds) const;
@@ -32,18 +32,18 @@ class DrawOrder {
   struct Rank {
     int layer = 0, order = 0;
     double depth = 0;
-    int number = 0;                            // in the scene
-    bool operator<(const Rank& other) const;   // further back
+    int number = 0;                           // in the scene
+    bool operator<(const Rank& other) const;  // further back
   };
   struct Item {
-    int group;                                 // it belongs to; 0 = the world
+    int group;  // it belongs to; 0 = the world
     Rank rank;
     Renderer* renderer;
-    int inner = 0;                             // the group this stands for, when there is no renderer
+    int inner = 0;  // the group this stands for, when there is no renderer
   };
   struct Group {
     const SortingGroup* from = nullptr;
-    int first = 0, count = 0;                  // of its sorted items
+    int first = 0, count = 0;  // of its sorted items
     Box3 bounds;
     bool isShown = false;
   };
@@ -54,7 +54,7 @@ class DrawOrder {
   void Draw(DrawList& list, const Group& group) const;
 
   std::vector<Item> items_;
-  std::vector<Group> groups_;                  // the first stands for the world
+  std::vector<Group> groups_;  // the first stands for the world
   std::vector<std::pair<const Object*, int>> groupOf_;
   bool hasMasked_ = false;
 };

@@ -56,8 +56,7 @@ std::shared_ptr<Texture> LoadPage(const std::string& name) {
 std::shared_ptr<const Sprite> Sprite::Load(const std::string& name) {
   const std::size_t colon = name.find(':');
   const SheetFile* sheet = FindSheet(name.substr(0, colon));
-  const SheetPicture* picture =
-      sheet ? FindPicture(*sheet, colon == name.npos ? "" : name.substr(colon + 1)) : nullptr;
+  const SheetPicture* picture = sheet ? FindPicture(*sheet, colon == name.npos ? "" : name.substr(colon + 1)) : nullptr;
   if (!picture) return Log::Error("there is no picture \"" + name + "\""), nullptr;
   auto sprite = std::make_shared<Sprite>();
   sprite->name = name;

@@ -39,7 +39,7 @@ struct SheetFile {
 };
 
 struct Page : Pixels {
-  bool mipmaps = false;          // it is also shown much smaller than it was painted
+  bool mipmaps = false;  // it is also shown much smaller than it was painted
 };
 std::string PackPage(const Page& page);
 Page UnpackPage(std::string_view bytes, bool sizeOnly = false);  // without size when damaged

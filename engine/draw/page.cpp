@@ -7,8 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr char kMark[8] = {'P', 'A', 'G',  'E',
-                           ' ', '2', '\r', '\n'};  // the line end tells files that were "converted"
+constexpr char kMark[8] = {'P', 'A', 'G', 'E', ' ', '2', '\r', '\n'};  // the line end tells files that were "converted"
 struct PageHeader {
   char mark[8];
   std::int32_t width, height, mipmaps;
@@ -33,8 +32,8 @@ std::string PackPage(const Page& page) {
   std::memcpy(header.mark, kMark, sizeof kMark);
   std::string out(sizeof header + LZ4_compressBound(int(rgba.size())), '\0');
   std::memcpy(out.data(), &header, sizeof header);
-  const int size = LZ4_compress_HC(reinterpret_cast<const char*>(rgba.data()), out.data() + sizeof header,
-                                   int(rgba.size()), int(out.size() - sizeof header), LZ4HC_CLEVEL_DEFAULT);
+  const int size = LZ4_compress_HC(reinterpret_cast<const char*>(rgba.data()), out.data() + sizeof header, int(rgba.size()),
+                                   int(out.size() - sizeof header), LZ4HC_CLEVEL_DEFAULT);
   out.resize(sizeof header + size);
   return out;
 }
@@ -44,14 +43,12 @@ Page UnpackPage(std::string_view bytes, bool sizeOnly) {
   if (bytes.size() < sizeof header) return {};
   std::memcpy(&header, bytes.data(), sizeof header);
   const auto isSide = [](int length) { return length > 0 && length <= 16384; };
-  if (std::memcmp(header.mark, kMark, sizeof kMark) != 0 || !isSide(header.width) || !isSide(header.height))
-    return {};
+  if (std::memcmp(header.mark, kMark, sizeof kMark) != 0 || !isSide(header.width) || !isSide(header.height)) return {};
   Page page{{header.width, header.height, {}}, header.mipmaps != 0};
   if (sizeOnly) return page;
   page.rgba.resize(std::size_t(header.width) * header.height * 4);
-  const int size =
-      LZ4_decompress_safe(bytes.data() + sizeof header, reinterpret_cast<char*>(page.rgba.data()),
-                          int(bytes.size() - sizeof header), int(page.rgba.size()));
+  const int size = LZ4_decompress_safe(bytes.data() + sizeof header, reinterpret_cast<char*>(page.rgba.data()),
+                                       int(bytes.size() - sizeof header), int(page.rgba.size()));
   if (size != int(page.rgba.size())) return {};
   AddRowAbove(page.rgba.data(), std::size_t(header.width) * 4, header.height);
   return page;

@@ -122,9 +122,7 @@ class SpareTextures {
     return spares_.back().texture;
   }
   void DropOld() {
-    std::erase_if(spares_, [](const Spare& s) {
-      return s.texture.use_count() == 1 && std::abs(Time::Frame() - s.lastUsed) > 120;
-    });
+    std::erase_if(spares_, [](const Spare& s) { return s.texture.use_count() == 1 && std::abs(Time::Frame() - s.lastUsed) > 120; });
   }
 
  private:
@@ -195,14 +193,12 @@ class Painter {
     if (!buffers[0]) glGenBuffers(2, buffers);
     SortIndices();
     glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list_.vertices.size() * sizeof(ScreenVertex)), list_.vertices.data(),
-                 GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list_.vertices.size() * sizeof(ScreenVertex)), list_.vertices.data(), GL_STREAM_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices_.size() * 4), indices_.data(), GL_STREAM_DRAW);
     const auto field = [](unsigned index, int count, unsigned type, std::size_t offset) {
       glEnableVertexAttribArray(index);
-      glVertexAttribPointer(index, count, type, type == GL_UNSIGNED_BYTE, sizeof(ScreenVertex),
-                            reinterpret_cast<void*>(offset));
+      glVertexAttribPointer(index, count, type, type == GL_UNSIGNED_BYTE, sizeof(ScreenVertex), reinterpret_cast<void*>(offset));
     };
     field(0, 3, GL_FLOAT, offsetof(ScreenVertex, place));
     field(1, 2, GL_FLOAT, offsetof(ScreenVertex, uv));
@@ -237,8 +233,7 @@ class Painter {
     if (!mask_ || program_->toMask < 0) return;
     const Vec2 part{1.0f / float(mask_->width), 1.0f / float(mask_->height)};
     const float base = t.isUpsideDown ? t.height : t.origin.y;
-    glUniform4f(program_->toMask, part.x, up * part.y, (t.origin.x - maskOrigin_.x) * part.x,
-                (base - maskOrigin_.y) * part.y);
+    glUniform4f(program_->toMask, part.x, up * part.y, (t.origin.x - maskOrigin_.x) * part.x, (base - maskOrigin_.y) * part.y);
   }
 
   void Shapes(const DrawCommand& command, const Texture& texture) {

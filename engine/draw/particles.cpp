@@ -108,8 +108,7 @@ int ParticleEffect::BurstsBetween(float from, float to) const {
   int count = 0;
   for (const ParticleBurst& burst : bursts)
     for (int i = 0; i < burst.repeats; ++i)
-      if (const float at = burst.time + float(i) * burst.every; at >= from && at < to)
-        count += Random::Range(burst.least, burst.most + 1);
+      if (const float at = burst.time + float(i) * burst.every; at >= from && at < to) count += Random::Range(burst.least, burst.most + 1);
   return count;
 }
 
@@ -140,10 +139,8 @@ void ParticleEffect::Emit(int count, const Vec3& from, const Vec3& to) {
 
 Particle ParticleEffect::Born() const {
   Vec3 place{0, 0, 0};
-  const Vec2 inCircle =
-      shape == ParticleShape::Ring ? Towards(Random::Range(0.0f, 360.0f)) : Random::InsideUnitCircle();
-  if (shape == ParticleShape::Box)
-    place = (Vec3(Random::Value(), Random::Value(), Random::Value()) - 0.5f) * shapeSize;
+  const Vec2 inCircle = shape == ParticleShape::Ring ? Towards(Random::Range(0.0f, 360.0f)) : Random::InsideUnitCircle();
+  if (shape == ParticleShape::Box) place = (Vec3(Random::Value(), Random::Value(), Random::Value()) - 0.5f) * shapeSize;
   else if (shape != ParticleShape::Point) place = Vec3(inCircle * Vec2(shapeSize) * 0.5f, 0);
 
   Particle one;
@@ -190,10 +187,8 @@ void ParticleEffect::DrawParticles(DrawList& list, const Color& tint) const {
   const DrawList::State& view = list.state();
   for (const Particle& one : particles_) {
     const float age = one.Age();
-    const int picture =
-        playsSprites ? std::min(int(age * float(sprites.size())), int(sprites.size()) - 1) : one.sprite;
-    const Sprite* sprite =
-        picture >= 0 && picture < int(sprites.size()) ? sprites[std::size_t(picture)].get() : nullptr;
+    const int picture = playsSprites ? std::min(int(age * float(sprites.size())), int(sprites.size()) - 1) : one.sprite;
+    const Sprite* sprite = picture >= 0 && picture < int(sprites.size()) ? sprites[std::size_t(picture)].get() : nullptr;
     const float half = one.size * scale * OverLife(sizeOverLife, age, 1.0f) / 2;
     const float wide = sprite && sprite->size.y > 0 ? half * sprite->size.x / sprite->size.y : half;
     const float turn = facesFlight ? std::atan2(one.velocity.y, one.velocity.x) / kDegrees + one.angle : one.angle;
@@ -219,8 +214,7 @@ void InterfaceParticles::Build(DrawList& list) {
 }
 
 // After tweens have moved things, before late steps look at the particles.
-AT_STAGE(LateFrames, -10,
-         [] { EachRunning<ParticleEffect>([](ParticleEffect& effect) { effect.Advance(Time::Delta()); }); });
+AT_STAGE(LateFrames, -10, [] { EachRunning<ParticleEffect>([](ParticleEffect& effect) { effect.Advance(Time::Delta()); }); });
 
 template <class T>
 void RegisterEffect() {
@@ -229,7 +223,6 @@ void RegisterEffect() {
       .Operation("Stop", [](T& effect, const Argument&) { effect.Stop(); })
       .Operation("Clear", [](T& effect, const Argument&) { effect.Clear(); });
 }
-[[maybe_unused]] static const bool registered =
-    (RegisterEffect<Particles>(), RegisterEffect<InterfaceParticles>(), true);
+[[maybe_unused]] static const bool registered = (RegisterEffect<Particles>(), RegisterEffect<InterfaceParticles>(), true);
 
 }  // namespace engine

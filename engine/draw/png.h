@@ -13,8 +13,8 @@ struct Pixels {
   std::vector<std::uint8_t> rgba;
   bool IsEmpty() const { return rgba.empty(); }
 };
-Pixels ReadPng(const std::filesystem::path& file);   // empty and a log line when unreadable
-Pixels DecodePng(std::string_view bytes);            // empty when damaged
+Pixels ReadPng(const std::filesystem::path& file);                       // empty and a log line when unreadable
+Pixels DecodePng(std::string_view bytes);                                // empty when damaged
 bool WritePng(const std::filesystem::path& file, const Pixels& pixels);  // false and a log line on failure
 
 }  // namespace engine

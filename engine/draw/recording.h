@@ -13,28 +13,35 @@
 namespace engine {
 
 struct ScreenVertex {
-  Vec3 place;                    // pixels from the lower left, times w; then w: the distance for a perspective camera, else 1
+  Vec3 place;  // pixels from the lower left, times w; then w: the distance for a perspective camera, else 1
   Vec2 uv;
-  std::uint32_t color;           // premultiplied
+  std::uint32_t color;  // premultiplied
 };
 
 // How the pixels of a shape come about; each is one small program on the card. The first six are picked by Material.
 enum class Look : std::uint8_t {
-  Plain, Grey, Inside, GreyInside, Outside, GreyOutside,
-  MaskShape,                     // of a sprite mask: the vertices' alpha is the cutoff
-  Hole,                          // the colour wherever the picture is not
-  PutDown, PutDownFlat, PutDownOutlined,  // of what was drawn aside
+  Plain,
+  Grey,
+  Inside,
+  GreyInside,
+  Outside,
+  GreyOutside,
+  MaskShape,  // of a sprite mask: the vertices' alpha is the cutoff
+  Hole,       // the colour wherever the picture is not
+  PutDown,
+  PutDownFlat,
+  PutDownOutlined,  // of what was drawn aside
   Count
 };
 
 struct DrawCommand {
   enum Kind : std::uint8_t { Shapes, Clear, BeginAside, EndAside, BeginMask, EndMask } kind = Shapes;
   Look look = Look::Plain;
-  int count = 0;                 // of its indices
+  int count = 0;  // of its indices
   std::shared_ptr<Texture> texture;
-  Box2 region;                   // of what is drawn aside or masks, in whole pixels
+  Box2 region;                                   // of what is drawn aside or masks, in whole pixels
   Color color{0, 0, 0, 0}, outline{0, 0, 0, 0};  // Clear: the colour; PutDown...: the flat one and the outline's
-  float outlineWidth = 0;        // pixels
+  float outlineWidth = 0;                        // pixels
 };
 
 // Indices that follow each other and belong to one command.
@@ -47,12 +54,12 @@ struct DrawList::State {
   std::vector<std::uint32_t> indices;
   std::vector<IndexRun> runs;
   std::vector<DrawCommand> commands;
-  Vec2 size{1, 1};               // of the whole picture, in pixels
+  Vec2 size{1, 1};                   // of the whole picture, in pixels
   Vec3 right{1, 0, 0}, up{0, 1, 0};  // of the screen, among the positions of this view
   Look look = Look::Plain;
   bool additive = false;
 
-  void Begin(Vec2 newSize);      // an empty list
+  void Begin(Vec2 newSize);  // an empty list
   void Clear(const Color& color);
   // `toClip` brings positions to the card's clip space; `artPixel` is the length of an art pixel in their units. Masks
   // and clips of the view before are over. A near plane of 0 cuts nothing.
@@ -74,14 +81,14 @@ struct DrawList::State {
   void PopClip();
 
  private:
-  struct Cut {                   // keeps what lies on one side: dot(normal, place) >= least
+  struct Cut {  // keeps what lies on one side: dot(normal, place) >= least
     Vec3 normal;
     float least = 0;
   };
   struct Group {
     GroupEffect effect;
-    Box2 outer;                  // what could be seen outside of it
-    int command = -1;            // of its beginning; -1: nothing is drawn aside
+    Box2 outer;        // what could be seen outside of it
+    int command = -1;  // of its beginning; -1: nothing is drawn aside
     float outlineWidth = 0;
   };
   enum class Seen { No, Partly, Fully };
@@ -97,14 +104,14 @@ struct DrawList::State {
 
   Vec4 toX_{0}, toY_{0}, toW_{0};  // rows of the matrix that brings positions to their place
   float artPixel_ = 0.01f, pixelsPerUnit_ = 100;
-  Box2 region_;                    // nothing outside of it is seen
-  std::vector<Cut> cuts_;          // the near plane, then those of the clips
-  std::vector<int> clips_;         // how many cuts there were before each clip
+  Box2 region_;             // nothing outside of it is seen
+  std::vector<Cut> cuts_;   // the near plane, then those of the clips
+  std::vector<int> clips_;  // how many cuts there were before each clip
   std::vector<Group> groups_;
   std::vector<ScreenVertex> shape_, cutFrom_, cutTo_;
   bool hasMask_ = false;
-  int barrier_ = 0;                // commands before this one take no more shapes
-  std::vector<int> lastIn_;        // for each square of the screen, row by row: the last command that drew there
+  int barrier_ = 0;          // commands before this one take no more shapes
+  std::vector<int> lastIn_;  // for each square of the screen, row by row: the last command that drew there
 };
 
 // Paints a recorded list on a texture made by Texture::ForDrawing; on the window when there is none.

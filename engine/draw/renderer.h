@@ -27,14 +27,14 @@ class SortingPlace {
 
 class Renderer : public Component {
  public:
-  std::string sortingLayer;      // "" = "Default"; layers are listed in content/settings.json, back to front
+  std::string sortingLayer;  // "" = "Default"; layers are listed in content/settings.json, back to front
   int order = 0;
   MaskUse mask = MaskUse::None;
   void SetSorting(std::string layer, int newOrder) { sortingLayer = std::move(layer), order = newOrder; }
 
-  virtual Box3 Bounds() const = 0;             // in the world; empty when nothing is shown
+  virtual Box3 Bounds() const = 0;  // in the world; empty when nothing is shown
   virtual void Draw(DrawList& list) = 0;
-  bool IsOnScreen() const;                     // from the bounds and the main camera; works headless too
+  bool IsOnScreen() const;  // from the bounds and the main camera; works headless too
 
  private:
   friend class DrawOrder;
@@ -46,9 +46,9 @@ class SpriteRenderer : public Renderer {
   Asset<Sprite> sprite;
   Color color;
   bool flipX = false, flipY = false, grey = false;
-  Vec2 size{0, 0};                             // in units; 0 = the picture's own (nine-sliced when it has borders)
+  Vec2 size{0, 0};  // in units; 0 = the picture's own (nine-sliced when it has borders)
   Color outlineColor{1, 1, 1, 1};
-  float outlineWidth = 0;                      // art pixels
+  float outlineWidth = 0;  // art pixels
   FIELDS(sprite, color, flipX, flipY, grey, size, sortingLayer, order, mask, outlineColor, outlineWidth)
   Box3 Bounds() const override;
   void Draw(DrawList& list) override;
@@ -71,9 +71,9 @@ class SortingGroup : public Component {
 class PictureGroup : public SortingGroup {
  public:
   float alpha = 1;
-  Color flat{0, 0, 0, 0};                      // alpha above 0: everything in this one colour
+  Color flat{0, 0, 0, 0};  // alpha above 0: everything in this one colour
   Color outlineColor{1, 1, 1, 1};
-  float outlineWidth = 0;                      // art pixels
+  float outlineWidth = 0;  // art pixels
   MORE_FIELDS(SortingGroup, alpha, flat, outlineColor, outlineWidth)
 };
 

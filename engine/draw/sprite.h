@@ -16,10 +16,10 @@ class Sprite {
   static std::shared_ptr<const Sprite> Load(const std::string& name);
   std::string name;
   std::shared_ptr<Texture> texture;
-  Box2 uv;                       // where it lies in the texture; min is its upper left corner (see texture.h)
-  Vec2 size{0, 0};               // in art pixels, as drawn (100 are one unit)
-  Vec2 pivot{0.5f, 0.5f};        // the drawing's origin, as part of the size, from the lower left
-  Vec4 border{0, 0, 0, 0};       // left, bottom, right, top in art pixels, for nine-slicing
+  Box2 uv;                  // where it lies in the texture; min is its upper left corner (see texture.h)
+  Vec2 size{0, 0};          // in art pixels, as drawn (100 are one unit)
+  Vec2 pivot{0.5f, 0.5f};   // the drawing's origin, as part of the size, from the lower left
+  Vec4 border{0, 0, 0, 0};  // left, bottom, right, top in art pixels, for nine-slicing
 };
 
 }  // namespace engine

@@ -15,8 +15,7 @@ std::atomic<std::size_t> bytesInUse = 0;
 
 std::size_t BytesOf(int width, int height, int levels) {
   std::size_t bytes = 0;
-  for (int level = 0; level < levels; ++level)
-    bytes += std::size_t(std::max(1, width >> level)) * std::max(1, height >> level) * 4;
+  for (int level = 0; level < levels; ++level) bytes += std::size_t(std::max(1, width >> level)) * std::max(1, height >> level) * 4;
   return bytes;
 }
 
@@ -37,8 +36,7 @@ std::vector<std::uint8_t> Halve(const std::uint8_t* from, int width, int height)
     const std::uint8_t* row = from + std::size_t(y) * 2 * width * 4;
     std::uint8_t* out = half.data() + std::size_t(y) * w * 4;
     for (int x = 0; x < w; ++x, row += 8, out += 4)
-      for (int c = 0; c < 4; ++c)
-        out[c] = std::uint8_t((row[c] + row[c + right] + row[c + down] + row[c + right + down] + 2) / 4);
+      for (int c = 0; c < 4; ++c) out[c] = std::uint8_t((row[c] + row[c + right] + row[c + down] + row[c + right + down] + 2) / 4);
   }
   return half;
 }
@@ -118,8 +116,7 @@ void Texture::UpdateRows(int from, int count, const std::uint8_t* rgba) {
   if (!id) return;
   glBindTexture(GL_TEXTURE_2D, id);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, count, GL_RGBA, GL_UNSIGNED_BYTE,
-                  rgba + std::size_t(from) * width * 4);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, count, GL_RGBA, GL_UNSIGNED_BYTE, rgba + std::size_t(from) * width * 4);
 }
 
 std::vector<std::uint8_t> Texture::Pixels() const {

@@ -17,7 +17,7 @@ class Texture {
   static std::shared_ptr<Texture> FromPixels(int width, int height, const std::uint8_t* rgba, bool mipmaps = true);
   static std::shared_ptr<Texture> ForDrawing(int width, int height);  // a render texture; clear at first
   static std::shared_ptr<Texture> White();
-  static std::size_t BytesInUse();   // of all textures, mipmaps included
+  static std::size_t BytesInUse();  // of all textures, mipmaps included
   void Update(const std::uint8_t* rgba);
   // Some rows only, of a texture without mipmaps; `rgba` is the whole picture.
   void UpdateRows(int from, int count, const std::uint8_t* rgba);

@@ -14,12 +14,12 @@ namespace engine {
 struct Window {
   static bool Open(const ProgramOptions& options);
   static void Close();
-  static SDL_Window* Handle();     // none when headless or closed
-  static bool CanDraw();           // open, and able to draw
-  static bool HasContext();        // still true after Close: textures may be let go of
-  static void Resize(int width, int height);   // as if somebody had dragged the window's corner
+  static SDL_Window* Handle();                         // none when headless or closed
+  static bool CanDraw();                               // open, and able to draw
+  static bool HasContext();                            // still true after Close: textures may be let go of
+  static void Resize(int width, int height);           // as if somebody had dragged the window's corner
   static const std::shared_ptr<Texture>& Offscreen();  // where headless frames are painted; none with a window
-  static void Show();              // the picture that was painted
+  static void Show();                                  // the picture that was painted
 };
 
 }  // namespace engine

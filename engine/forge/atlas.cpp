@@ -10,8 +10,8 @@
 namespace forge {
 namespace {
 
-constexpr int kLargest = 4096;   // what every graphics card takes
-constexpr int kStep = 8;         // sides that can be halved three times without a rest
+constexpr int kLargest = 4096;  // what every graphics card takes
+constexpr int kStep = 8;        // sides that can be halved three times without a rest
 
 int RoundUp(int length) { return (length + kStep - 1) / kStep * kStep; }
 
@@ -65,8 +65,7 @@ Atlas::Atlas(const std::vector<Stamp>& stamps, bool mipmaps) : gap_(mipmaps ? 4 
   int count = 0;
   for (const Spot& spot : spots_) count = std::max(count, spot.page + 1);
   pages.resize(count);
-  for (engine::Pixels& page : pages)
-    page = {best.width, best.height, std::vector<std::uint8_t>(std::size_t(best.width) * best.height * 4)};
+  for (engine::Pixels& page : pages) page = {best.width, best.height, std::vector<std::uint8_t>(std::size_t(best.width) * best.height * 4)};
   for (std::size_t i = 0; i < stamps.size(); ++i) {
     const Spot& spot = spots_[i];
     for (int y = 0; y < spot.height; ++y)
@@ -81,8 +80,7 @@ engine::PictureData Atlas::Find(std::size_t stamp, double scale, const std::opti
   if (spot.page < 0) return picture;
   const engine::Pixels& page = pages[spot.page];
   const double left = box ? box->left * scale : spot.left, top = box ? box->top * scale : spot.top;
-  const double right = box ? box->right * scale : spot.left + spot.width,
-               bottom = box ? box->bottom * scale : spot.top + spot.height;
+  const double right = box ? box->right * scale : spot.left + spot.width, bottom = box ? box->bottom * scale : spot.top + spot.height;
   picture.page = spot.page;
   picture.uvMin = {(spot.x + left - spot.left) / page.width, (spot.y + top - spot.top) / page.height};
   picture.uvMax = {(spot.x + right - spot.left) / page.width, (spot.y + bottom - spot.top) / page.height};

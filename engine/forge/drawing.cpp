@@ -32,8 +32,7 @@ struct Matrix {
   double a = 1, b = 0, c = 0, d = 1, e = 0, f = 0;
   Point operator*(Point p) const { return {a * p.x + c * p.y + e, b * p.x + d * p.y + f}; }
   Matrix operator*(const Matrix& m) const {
-    return {a * m.a + c * m.b, b * m.a + d * m.b,     a * m.c + c * m.d,
-            b * m.c + d * m.d, a * m.e + c * m.f + e, b * m.e + d * m.f + f};
+    return {a * m.a + c * m.b, b * m.a + d * m.b, a * m.c + c * m.d, b * m.c + d * m.d, a * m.e + c * m.f + e, b * m.e + d * m.f + f};
   }
 };
 
@@ -50,8 +49,7 @@ Matrix ReadTransform(const std::string& text) {
     if (kind == "matrix" && n.size() == 6) all = all * Matrix{n[0], n[1], n[2], n[3], n[4], n[5]};
     if (kind == "rotate") {
       const double turn = n[0] * 3.14159265358979 / 180, x = number(1, 0), y = number(2, 0);
-      all = all * Matrix{1, 0, 0, 1, x, y} *
-            Matrix{std::cos(turn), std::sin(turn), -std::sin(turn), std::cos(turn), 0, 0} *
+      all = all * Matrix{1, 0, 0, 1, x, y} * Matrix{std::cos(turn), std::sin(turn), -std::sin(turn), std::cos(turn), 0, 0} *
             Matrix{1, 0, 0, 1, -x, -y};
     }
   }
@@ -63,12 +61,8 @@ Matrix TransformOf(pugi::xml_node node) {
   return all;
 }
 
-bool IsGroup(pugi::xml_node node) {
-  return std::strcmp(node.name(), "g") == 0;
-}
-bool IsHidden(pugi::xml_node node) {
-  return std::strcmp(node.attribute("display").value(), "none") == 0;
-}
+bool IsGroup(pugi::xml_node node) { return std::strcmp(node.name(), "g") == 0; }
+bool IsHidden(pugi::xml_node node) { return std::strcmp(node.attribute("display").value(), "none") == 0; }
 
 // Nothing but named groups inside, perhaps in nameless ones that set them out: it isn't a piece itself.
 bool OnlyKeepsTogether(pugi::xml_node group) {
@@ -94,18 +88,15 @@ Piece ReadPiece(pugi::xml_node group) {
   const Matrix transform = TransformOf(group);
   piece.origin = transform * Point{0, 0};
   if (const auto box = Numbers(group.attribute("data-box").value()); box.size() == 4) {
-    const Point one = transform * Point{box[0], box[1]},
-                other = transform * Point{box[0] + box[2], box[1] + box[3]};
-    piece.box = Area{std::min(one.x, other.x), std::min(one.y, other.y), std::max(one.x, other.x),
-                     std::max(one.y, other.y)};
+    const Point one = transform * Point{box[0], box[1]}, other = transform * Point{box[0] + box[2], box[1] + box[3]};
+    piece.box = Area{std::min(one.x, other.x), std::min(one.y, other.y), std::max(one.x, other.x), std::max(one.y, other.y)};
   }
   return piece;
 }
 
 // A class keeps its kinds of paint and gets another colour: ".fur { fill: #f5b661; stop-color: #f5b661 }".
 std::string Recolour(const std::string& css, const Colours& colours) {
-  static const std::regex rule(R"(\.([\w-]+)\s*\{([^}]*)\})"),
-      paint(R"((fill|stroke|stop-color)(\s*:\s*)(?!none)[^;\s]+)");
+  static const std::regex rule(R"(\.([\w-]+)\s*\{([^}]*)\})"), paint(R"((fill|stroke|stop-color)(\s*:\s*)(?!none)[^;\s]+)");
   std::string out;
   auto last = css.begin();
   for (std::sregex_iterator at(css.begin(), css.end(), rule), end; at != end; ++at) {
@@ -123,12 +114,9 @@ std::string Recolour(const std::string& css, const Colours& colours) {
 std::optional<Drawing> Drawing::Read(const std::string& file, const std::string& text, Problems& problems) {
   Drawing drawing;
   drawing.svg_ = std::make_shared<pugi::xml_document>();
-  const auto parsed =
-      drawing.svg_->load_string(text.c_str(), pugi::parse_default | pugi::parse_ws_pcdata_single);
+  const auto parsed = drawing.svg_->load_string(text.c_str(), pugi::parse_default | pugi::parse_ws_pcdata_single);
   const pugi::xml_node root = drawing.svg_->child("svg");
-  if (!parsed)
-    return problems.Add(PlaceOf(file, text, parsed.offset), std::string("no SVG: ") + parsed.description()),
-           std::nullopt;
+  if (!parsed) return problems.Add(PlaceOf(file, text, parsed.offset), std::string("no SVG: ") + parsed.description()), std::nullopt;
   const std::vector<double> view = Numbers(root.attribute("viewBox").value());
   if (!root) return problems.Add(file + ":1", "no SVG: its first element is not <svg>"), std::nullopt;
   if (view.size() != 4 || view[2] <= 0 || view[3] <= 0)
@@ -147,8 +135,7 @@ void Drawing::FindJoints(const std::string& file, const std::string& text, Probl
     Point at;
   };
   std::vector<Found> left;
-  for (const pugi::xml_node circle :
-       svg_->child("svg").find_child_by_attribute("g", "id", "joints").children("circle")) {
+  for (const pugi::xml_node circle : svg_->child("svg").find_child_by_attribute("g", "id", "joints").children("circle")) {
     const std::string id = circle.attribute("id").value();
     if (id.starts_with("joint-"))
       left.push_back({id.substr(6),
@@ -157,8 +144,7 @@ void Drawing::FindJoints(const std::string& file, const std::string& text, Probl
                       {circle.attribute("cx").as_double(), circle.attribute("cy").as_double()}});
   }
   if (left.empty()) return;
-  const auto root =
-      std::find_if(left.begin(), left.end(), [](const Found& one) { return one.name == "root"; });
+  const auto root = std::find_if(left.begin(), left.end(), [](const Found& one) { return one.name == "root"; });
   joints.push_back({"root", -1, root == left.end() ? Point{} : root->at});
   if (root != left.end()) left.erase(root);
 
@@ -172,13 +158,11 @@ void Drawing::FindJoints(const std::string& file, const std::string& text, Probl
     if (left.size() < before) continue;
     // Nothing fits any more: some parent is missing. Hung on the root, the others find theirs.
     const auto isMissing = [&](const Found& one) {
-      return std::none_of(left.begin(), left.end(),
-                          [&](const Found& other) { return other.name == one.parent; });
+      return std::none_of(left.begin(), left.end(), [&](const Found& other) { return other.name == one.parent; });
     };
     auto lost = std::find_if(left.begin(), left.end(), isMissing);
     if (lost == left.end()) lost = left.begin();
-    problems.Add(lost->place,
-                 "joint \"" + lost->name + "\" hangs on \"" + lost->parent + "\", which doesn't exist");
+    problems.Add(lost->place, "joint \"" + lost->name + "\" hangs on \"" + lost->parent + "\", which doesn't exist");
     lost->parent.clear();
   }
 }
@@ -208,8 +192,7 @@ void Drawing::CheckJoints(Problems& problems) {
   for (Piece& piece : pieces) {
     if (piece.joint.empty()) piece.joint = "root";
     if (FindJoint(piece.joint) >= 0) continue;
-    problems.Add(piece.place,
-                 "\"" + piece.name + "\" hangs on joint \"" + piece.joint + "\", which doesn't exist");
+    problems.Add(piece.place, "\"" + piece.name + "\" hangs on joint \"" + piece.joint + "\", which doesn't exist");
     piece.joint = "root";
   }
 }
@@ -227,10 +210,8 @@ std::string Drawing::Text(const Colours& colours) const {
   pugi::xml_node root = copy.child("svg");
   std::ostringstream view;
   view.imbue(std::locale::classic());
-  const double width = this->view.right - this->view.left + 2 * kRoomAround,
-               height = this->view.bottom - this->view.top + 2 * kRoomAround;
-  view << this->view.left - kRoomAround << ' ' << this->view.top - kRoomAround << ' ' << width << ' '
-       << height;
+  const double width = this->view.right - this->view.left + 2 * kRoomAround, height = this->view.bottom - this->view.top + 2 * kRoomAround;
+  view << this->view.left - kRoomAround << ' ' << this->view.top - kRoomAround << ' ' << width << ' ' << height;
   root.attribute("viewBox").set_value(view.str().c_str());
   root.remove_attribute("width"), root.remove_attribute("height");
   for (pugi::xml_node style : root.children("style"))

@@ -23,7 +23,7 @@ namespace {
 using engine::Json;
 
 class Planner {
-public:
+ public:
   explicit Planner(fs::path content) : content_(std::move(content)) {}
   std::vector<Job> jobs;
   Problems problems;
@@ -33,21 +33,18 @@ public:
     rules_ = ReadJsonFile("pictures.json");
     std::vector<std::string> files;
     for (const auto& entry : fs::recursive_directory_iterator(content_))
-      if (entry.is_regular_file())
-        files.push_back(entry.path().lexically_relative(content_).generic_string());
+      if (entry.is_regular_file()) files.push_back(entry.path().lexically_relative(content_).generic_string());
     std::sort(files.begin(), files.end());
     for (const std::string& file : files) PlanFile(file);
   }
 
-private:
+ private:
   void PlanFile(const std::string& file) {
     const std::string folder = file.substr(0, file.find('/')), kind = fs::path(file).extension();
-    if (kind == ".svg" && folder == "art")
-      PlanSprites(file);
-    else if (kind == ".svg" && folder == "rigs")
-      PlanCharacter(file);
-    else if (folder != "rigs" && folder != "motions" && folder != "sounds" && file != "pictures.json" &&
-             file != "CMakeLists.txt" && kind != ".md")
+    if (kind == ".svg" && folder == "art") PlanSprites(file);
+    else if (kind == ".svg" && folder == "rigs") PlanCharacter(file);
+    else if (folder != "rigs" && folder != "motions" && folder != "sounds" && file != "pictures.json" && file != "CMakeLists.txt" &&
+             kind != ".md")
       PlanCopy(file, kind == ".json");
   }
 
@@ -70,8 +67,7 @@ private:
   void PlanSprites(const std::string& file) {
     const Source source = Read(file);
     const Rule rule = RuleFor("art/" + source.name);
-    jobs.push_back({file, PAINTING_VERSION + engine::ToJsonText(rule) + file + source.text,
-                    [=] { return MakeSprites(source, rule); }});
+    jobs.push_back({file, PAINTING_VERSION + engine::ToJsonText(rule) + file + source.text, [=] { return MakeSprites(source, rule); }});
     if (source.text.find("id=\"joint-") != std::string::npos) PlanRig(file, source, {kOnlySkin});
   }
 
@@ -83,7 +79,8 @@ private:
     std::vector<std::string> skins;
     const auto plan = [&](const std::string& name, const Json& look, const std::vector<std::string>& itsSkins) {
       skins.insert(skins.end(), itsSkins.begin(), itsSkins.end());
-      jobs.push_back({file + ": " + name, PAINTING_VERSION + engine::ToJsonText(rule) + file + Json(itsSkins).dump() + look.dump() + source.text,
+      jobs.push_back({file + ": " + name,
+                      PAINTING_VERSION + engine::ToJsonText(rule) + file + Json(itsSkins).dump() + look.dump() + source.text,
                       [=] { return MakeSkins(source, name, look, itsSkins, rule); }});
     };
     for (const auto& [name, look] : breeds.items()) plan(name, look, {name + "Child", name + "Adult"});
@@ -135,8 +132,7 @@ private:
 
 fs::path KeptFolder() {
   if (const char* named = std::getenv("FORGE_CACHE")) return named;
-  if (const char* caches = std::getenv("XDG_CACHE_HOME"); caches && *caches == '/')
-    return fs::path(caches) / "pets/forge";
+  if (const char* caches = std::getenv("XDG_CACHE_HOME"); caches && *caches == '/') return fs::path(caches) / "pets/forge";
   const char* home = std::getenv("HOME");
   return home && *home ? fs::path(home) / ".cache/pets/forge" : fs::path();
 }
@@ -153,8 +149,8 @@ int Run(const fs::path& content, const fs::path& out) {
       if (told.insert(line).second) std::fprintf(stderr, "%s\n", line.c_str());
   const std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
   if (workshop.made + workshop.fetched)
-    std::printf("Content: %d made, %d fetched, %d as before, %.1f s\n", workshop.made.load(),
-                workshop.fetched.load(), workshop.same.load(), took.count());
+    std::printf("Content: %d made, %d fetched, %d as before, %.1f s\n", workshop.made.load(), workshop.fetched.load(), workshop.same.load(),
+                took.count());
   return problems.unusable ? 1 : 0;
 }
 

@@ -32,20 +32,18 @@ std::string OnlyThis(const std::string& piece) {
 // The drawing with such a style. It is read anew for each piece, as the library can't take a style off again.
 // (It can also paint a single group by itself, but loses some that are isolated.)
 class Svg {
-public:
+ public:
   Svg(const std::string& text, const std::string& piece) {
     GError* error = nullptr;
     handle_ = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
     const std::string style = OnlyThis(piece);
-    if (!handle_ || !rsvg_handle_set_stylesheet(handle_, reinterpret_cast<const guint8*>(style.data()),
-                                                style.size(), &error))
-      Fail(error);
+    if (!handle_ || !rsvg_handle_set_stylesheet(handle_, reinterpret_cast<const guint8*>(style.data()), style.size(), &error)) Fail(error);
   }
   ~Svg() { g_clear_object(&handle_); }
   Svg(const Svg&) = delete;
   operator RsvgHandle*() const { return handle_; }
 
-private:
+ private:
   RsvgHandle* handle_ = nullptr;
 };
 
@@ -56,12 +54,10 @@ Pixels ToPixels(cairo_surface_t* surface) {
   pixels.rgba.resize(std::size_t(pixels.width) * pixels.height * 4);
   std::uint8_t* to = pixels.rgba.data();
   for (int y = 0; y < pixels.height; ++y) {
-    const std::uint8_t* from =
-        cairo_image_surface_get_data(surface) + std::size_t(y) * cairo_image_surface_get_stride(surface);
+    const std::uint8_t* from = cairo_image_surface_get_data(surface) + std::size_t(y) * cairo_image_surface_get_stride(surface);
     for (int x = 0; x < pixels.width; ++x, to += 4) {
       const std::uint32_t argb = reinterpret_cast<const std::uint32_t*>(from)[x];
-      to[0] = std::uint8_t(argb >> 16), to[1] = std::uint8_t(argb >> 8), to[2] = std::uint8_t(argb),
-      to[3] = std::uint8_t(argb >> 24);
+      to[0] = std::uint8_t(argb >> 16), to[1] = std::uint8_t(argb >> 8), to[2] = std::uint8_t(argb), to[3] = std::uint8_t(argb >> 24);
     }
   }
   return pixels;
@@ -90,8 +86,8 @@ Stamp Trim(const Stamp& stamp) {
 // The drawing with the room around it, on the grid.
 RsvgRectangle OnGrid(const Area& view, double scale) {
   const double around = Drawing::kRoomAround;
-  return {(view.left - around) * scale, (view.top - around) * scale,
-          (view.right - view.left + 2 * around) * scale, (view.bottom - view.top + 2 * around) * scale};
+  return {(view.left - around) * scale, (view.top - around) * scale, (view.right - view.left + 2 * around) * scale,
+          (view.bottom - view.top + 2 * around) * scale};
 }
 
 Stamp PaintPixels(RsvgHandle* svg, RsvgRectangle view, int left, int top, int right, int bottom) {
@@ -108,19 +104,14 @@ Stamp PaintPixels(RsvgHandle* svg, RsvgRectangle view, int left, int top, int ri
 }
 
 // A thousandth of a pixel more or less is only rounding.
-int Down(double at) {
-  return int(std::floor(at + 1e-3));
-}
-int Up(double at) {
-  return int(std::ceil(at - 1e-3));
-}
+int Down(double at) { return int(std::floor(at + 1e-3)); }
+int Up(double at) { return int(std::ceil(at - 1e-3)); }
 
 }  // namespace
 
 Stamp Painter::Paint(const std::string& piece, const Area& area, int margin) const {
-  return PaintPixels(Svg(text_, piece), OnGrid(view_, scale_), Down(area.left * scale_) - margin,
-                     Down(area.top * scale_) - margin, Up(area.right * scale_) + margin,
-                     Up(area.bottom * scale_) + margin);
+  return PaintPixels(Svg(text_, piece), OnGrid(view_, scale_), Down(area.left * scale_) - margin, Down(area.top * scale_) - margin,
+                     Up(area.right * scale_) + margin, Up(area.bottom * scale_) + margin);
 }
 
 Stamp Painter::Paint(const std::string& piece) const {
@@ -129,9 +120,7 @@ Stamp Painter::Paint(const std::string& piece) const {
   RsvgRectangle ink{}, logical{};
   const std::string id = "#" + piece;
   // Asked at 0,0, because the answer forgets the place for some pieces.
-  if (!rsvg_handle_get_geometry_for_layer(svg, piece.empty() ? nullptr : id.c_str(), &atZero, &ink, &logical,
-                                          nullptr))
-    return {};
+  if (!rsvg_handle_get_geometry_for_layer(svg, piece.empty() ? nullptr : id.c_str(), &atZero, &ink, &logical, nullptr)) return {};
   const int left = Down(view.x + std::max(ink.x, 0.0)) - 1, top = Down(view.y + std::max(ink.y, 0.0)) - 1;
   const int right = Up(view.x + std::min(ink.x + ink.width, view.width)) + 1;
   const int bottom = Up(view.y + std::min(ink.y + ink.height, view.height)) + 1;

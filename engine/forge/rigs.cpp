@@ -34,16 +34,14 @@ bool Shows(const Piece& piece, const Json& look) {
   const Json slots = look.value("slots", Json::object());
   if (piece.slot.empty() || !slots.contains(piece.slot)) return !piece.isHidden || !piece.slot.empty();
   std::vector<std::string> shown = {slots.value(piece.slot, "")};
-  for (const Json& also : look.value("also", Json::object()).value(piece.slot, Json::array()))
-    shown.push_back(also);
-  return std::any_of(shown.begin(), shown.end(),
-                     [&](const std::string& one) { return IndexOf(piece.looks, one) >= 0; });
+  for (const Json& also : look.value("also", Json::object()).value(piece.slot, Json::array())) shown.push_back(also);
+  return std::any_of(shown.begin(), shown.end(), [&](const std::string& one) { return IndexOf(piece.looks, one) >= 0; });
 }
 
 // Lays a pose's changes over a build: turns and moves add up, scales multiply. Files turn clockwise with y
 // down.
-void LayOver(std::vector<engine::BoneBuild>& build, const engine::RigFile& rig, const Json& pose,
-             const std::string& place, Problems& problems) {
+void LayOver(std::vector<engine::BoneBuild>& build, const engine::RigFile& rig, const Json& pose, const std::string& place,
+             Problems& problems) {
   const Json joints = pose.value("joints", Json::object());
   for (const auto& [joint, change] : joints.items()) {
     const int bone = Find(rig.bones, joint);
@@ -51,28 +49,23 @@ void LayOver(std::vector<engine::BoneBuild>& build, const engine::RigFile& rig, 
       problems.Add(place, "there is no joint \"" + joint + "\"");
       continue;
     }
-    auto at = std::find_if(build.begin(), build.end(),
-                           [&](const engine::BoneBuild& one) { return one.bone == bone; });
+    auto at = std::find_if(build.begin(), build.end(), [&](const engine::BoneBuild& one) { return one.bone == bone; });
     if (at == build.end()) at = build.insert(build.end(), {bone});
     const Json move = change.value("move", Json{0, 0}), scale = change.value("scale", Json(1));
     at->rotate -= change.value("rotate", 0.0f);
     at->move += engine::Vec2(move.at(0).get<float>(), -move.at(1).get<float>());
-    at->scale *= scale.is_array() ? engine::Vec2(scale.at(0).get<float>(), scale.at(1).get<float>())
-                                  : engine::Vec2(scale.get<float>());
+    at->scale *= scale.is_array() ? engine::Vec2(scale.at(0).get<float>(), scale.at(1).get<float>()) : engine::Vec2(scale.get<float>());
   }
 }
 
-std::vector<engine::SlotLook> LooksOf(const engine::RigFile& rig, const Json& look, const std::string& place,
-                                      Problems& problems) {
+std::vector<engine::SlotLook> LooksOf(const engine::RigFile& rig, const Json& look, const std::string& place, Problems& problems) {
   std::vector<engine::SlotLook> looks;
   const Json slots = look.value("slots", Json::object());
   for (const auto& [name, chosen] : slots.items()) {
     const int slot = Find(rig.slots, name);
     const int index = slot < 0 ? -1 : IndexOf(rig.slots[slot].looks, chosen);
-    if (slot < 0 || (index < 0 && chosen != "none"))
-      problems.Add(place, "no slot \"" + name + "\" has the look " + chosen.dump());
-    else
-      looks.push_back({slot, index});
+    if (slot < 0 || (index < 0 && chosen != "none")) problems.Add(place, "no slot \"" + name + "\" has the look " + chosen.dump());
+    else looks.push_back({slot, index});
   }
   return looks;
 }
@@ -95,8 +88,7 @@ std::string Packed(const Json& json) {
 engine::RigFile RigOf(const std::string& name, const Drawing& drawing) {
   engine::RigFile rig;
   rig.name = name;
-  for (const Joint& joint : drawing.joints)
-    rig.bones.push_back({joint.name, joint.parent, {joint.place.x, -joint.place.y}});
+  for (const Joint& joint : drawing.joints) rig.bones.push_back({joint.name, joint.parent, {joint.place.x, -joint.place.y}});
   for (const Piece& piece : drawing.pieces) {
     engine::PartData part{piece.name, drawing.FindJoint(piece.joint), 0, {}};
     const std::string slot = piece.slot.empty() ? piece.name : piece.slot;
@@ -124,8 +116,7 @@ engine::RigFile RigOf(const std::string& name, const Drawing& drawing) {
   return rig;
 }
 
-Made MakeRig(const Source& source, const std::vector<std::string>& skins,
-             const std::vector<engine::MotionSource>& motions) {
+Made MakeRig(const Source& source, const std::vector<std::string>& skins, const std::vector<engine::MotionSource>& motions) {
   Made made;
   const auto drawing = Drawing::Read(source.file, source.text, made.problems);
   if (drawing && drawing->joints.empty()) made.problems.Add(source.file, "a character without joints");
@@ -141,8 +132,7 @@ Made MakeRig(const Source& source, const std::vector<std::string>& skins,
   return made;
 }
 
-Made MakeSkins(const Source& source, const std::string& name, const Json& look, const std::vector<std::string>& skins,
-               const Rule& rule) {
+Made MakeSkins(const Source& source, const std::string& name, const Json& look, const std::vector<std::string>& skins, const Rule& rule) {
   Made made;
   Problems known;  // the rig tells them
   const auto drawing = Drawing::Read(source.file, source.text, known);
@@ -153,8 +143,7 @@ Made MakeSkins(const Source& source, const std::string& name, const Json& look, 
   try {
     std::vector<Stamp> stamps;
     const Painter painter(drawing->Text(ColoursOf(look)), drawing->view, rule.scale);
-    for (const Piece& piece : drawing->pieces)
-      stamps.push_back(!piece.isEmpty && Shows(piece, look) ? painter.Paint(piece.id) : Stamp{});
+    for (const Piece& piece : drawing->pieces) stamps.push_back(!piece.isEmpty && Shows(piece, look) ? painter.Paint(piece.id) : Stamp{});
     const Atlas atlas(stamps, rule.mipmaps);
 
     engine::SkinData skin;

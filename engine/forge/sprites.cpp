@@ -20,20 +20,16 @@ struct Sheet {
     file.pages.push_back("art/" + name + (file.pages.empty() ? "" : "-" + std::to_string(file.pages.size())));
     made.files[file.pages.back() + ".page"] = engine::PackPage({pixels, mipmaps});
   }
-  void Add(const std::string& picture, const engine::PictureData& where, int firstPage, Point origin,
-           engine::Vec4 border = {}) {
+  void Add(const std::string& picture, const engine::PictureData& where, int firstPage, Point origin, engine::Vec4 border = {}) {
     if (where.page < 0) return;
     const engine::Vec2 from{origin.x, -origin.y};
-    file.pictures.push_back(
-        {picture, firstPage + where.page, where.uvMin, where.uvMax, where.corner - from, where.size, border});
+    file.pictures.push_back({picture, firstPage + where.page, where.uvMin, where.uvMax, where.corner - from, where.size, border});
   }
 };
 
 bool Fits(const Stamp& stamp, const std::string& place, Problems& problems) {
   if (stamp.pixels.width <= kLargestSide && stamp.pixels.height <= kLargestSide) return true;
-  problems.Add(
-      place,
-      "larger than a texture: cut it into strips or paint it at a smaller scale (content/pictures.json)");
+  problems.Add(place, "larger than a texture: cut it into strips or paint it at a smaller scale (content/pictures.json)");
   return false;
 }
 
@@ -68,9 +64,7 @@ std::vector<engine::PictureData> AddPieces(Sheet& sheet, const Drawing& drawing,
   std::vector<Stamp> stamps;
   for (const Piece& piece : drawing.pieces) {
     const auto box = BoxOf(piece, rule);
-    stamps.push_back(piece.isEmpty ? Stamp{}
-                     : box         ? painter.Paint(piece.id, *box, 1)
-                                   : painter.Paint(piece.id));
+    stamps.push_back(piece.isEmpty ? Stamp{} : box ? painter.Paint(piece.id, *box, 1) : painter.Paint(piece.id));
     if (!Fits(stamps.back(), piece.place, sheet.made.problems)) stamps.back() = {};
   }
   const Atlas atlas(stamps, rule.mipmaps);

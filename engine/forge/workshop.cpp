@@ -42,21 +42,19 @@ Done Describe(const Job& job, const std::string& key, const Made& made) {
 
 // Two builds of one checkout share the built content: the second waits for the first.
 class Turn {
-public:
-  explicit Turn(const fs::path& folder)
-      : file_(open((folder / ".turn").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644)) {
+ public:
+  explicit Turn(const fs::path& folder) : file_(open((folder / ".turn").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644)) {
     flock(file_, LOCK_EX);
   }
   ~Turn() { close(file_); }
 
-private:
+ private:
   int file_;
 };
 
 std::string ToKept(const Made& made) {
   engine::Json json = {{"problems", made.problems.lines}, {"unusable", made.problems.unusable}};
-  for (const auto& [file, bytes] : made.files)
-    json["files"][file] = engine::Json::binary({bytes.begin(), bytes.end()});
+  for (const auto& [file, bytes] : made.files) json["files"][file] = engine::Json::binary({bytes.begin(), bytes.end()});
   return Packed(json);
 }
 Made FromKept(const std::string& bytes) {

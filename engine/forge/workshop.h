@@ -21,8 +21,7 @@ struct Job {
 
 class Workshop {
  public:
-  Workshop(std::filesystem::path out, std::filesystem::path kept)
-      : out_(std::move(out)), kept_(std::move(kept)) {}
+  Workshop(std::filesystem::path out, std::filesystem::path kept) : out_(std::move(out)), kept_(std::move(kept)) {}
   // Brings the built content up to date: does the jobs, in as many threads as there are cores, and removes
   // what jobs of last time made and none makes now. Tells the problems of all jobs, also of those that were
   // done already.

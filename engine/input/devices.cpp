@@ -87,8 +87,7 @@ void Devices::Add(DeviceEvent event) {
   if (event.kind == DeviceEvent::Move && !pending.empty() && pending.back().kind == DeviceEvent::Move &&
       pending.back().finger == event.finger)
     pending.back() = std::move(event);
-  else
-    pending.push_back(std::move(event));
+  else pending.push_back(std::move(event));
 }
 
 const std::vector<DeviceEvent>& Devices::Take() {

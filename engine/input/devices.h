@@ -11,13 +11,17 @@ namespace engine {
 
 struct DeviceEvent {
   enum Kind {
-    Move, Down, Up,      // of a finger; finger 0 is also the mouse
-    ReleaseAll,          // the window lost the focus: nothing counts as held any more
-    KeyDown, KeyUp, Text
+    Move,
+    Down,
+    Up,          // of a finger; finger 0 is also the mouse
+    ReleaseAll,  // the window lost the focus: nothing counts as held any more
+    KeyDown,
+    KeyUp,
+    Text
   } kind = Move;
   int finger = 0;
-  Vec2 position{0, 0};   // pixels from the lower left
-  bool hovers = false;   // Up: the pointer stays on the screen, as a mouse does
+  Vec2 position{0, 0};  // pixels from the lower left
+  bool hovers = false;  // Up: the pointer stays on the screen, as a mouse does
   int key = 0;
   bool control = false;
   std::string text;

@@ -22,8 +22,7 @@ const RayHit* Topmost(const std::vector<RayHit>& hits) {
   const RayHit* best = nullptr;
   for (const RayHit& hit : hits) {
     if (!hit.collider) continue;
-    if (!best || hit.distance < best->distance - kSameDistance ||
-        (hit.distance < best->distance + kSameDistance && IsOver(hit, *best)))
+    if (!best || hit.distance < best->distance - kSameDistance || (hit.distance < best->distance + kSameDistance && IsOver(hit, *best)))
       best = &hit;
   }
   return best;

@@ -10,9 +10,9 @@ class Camera;
 class Object;
 
 struct Hit {
-  Object* object = nullptr;    // none: nothing there
-  Camera* camera = nullptr;    // that sees it; none for a screen canvas
-  Vec3 point{0, 0, 0};         // in the world; of a screen canvas: the place on the screen
+  Object* object = nullptr;  // none: nothing there
+  Camera* camera = nullptr;  // that sees it; none for a screen canvas
+  Vec3 point{0, 0, 0};       // in the world; of a screen canvas: the place on the screen
 };
 
 Hit HitInterface(Vec2 screen);  // engine/ui/interface.cpp

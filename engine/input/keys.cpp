@@ -12,9 +12,7 @@ namespace {
 std::vector<int> held, wentDown;
 std::vector<Keystroke> typed;
 
-bool Has(const std::vector<int>& keys, Key key) {
-  return std::find(keys.begin(), keys.end(), static_cast<int>(key)) != keys.end();
-}
+bool Has(const std::vector<int>& keys, Key key) { return std::find(keys.begin(), keys.end(), static_cast<int>(key)) != keys.end(); }
 
 EditKey EditKeyOf(const DeviceEvent& event) {
   if (event.control) return event.key == SDLK_v ? EditKey::Paste : EditKey::None;

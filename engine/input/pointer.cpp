@@ -11,8 +11,7 @@ namespace {
 
 // Hooks that make a component the one an event is for.
 constexpr unsigned kPress = Component::kPointerDown | Component::kPointerUp;
-constexpr unsigned kAnyDrag =
-    Component::kPotentialDrag | Component::kBeginDrag | Component::kDrag | Component::kEndDrag;
+constexpr unsigned kAnyDrag = Component::kPotentialDrag | Component::kBeginDrag | Component::kDrag | Component::kEndDrag;
 constexpr unsigned kHover = Component::kPointerEnter | Component::kPointerExit;
 
 using Hook = void (Component::*)(PointerEvent&);
@@ -123,7 +122,7 @@ class Finger {
     event.dragging = true;
     for (int handedOn = 0; handedOn < 8; ++handedOn) {  // from a scroll view to the one around it
       const Ref<Object> asked = event.dragged;
-      if (asked != click_) event.clickable = false;     // somebody else takes the press over
+      if (asked != click_) event.clickable = false;  // somebody else takes the press over
       Send(asked, Component::kBeginDrag, &Component::OnBeginDrag, event);
       if (event.dragged == asked) return;
       Send(asked, Component::kEndDrag, &Component::OnEndDrag, event, true);

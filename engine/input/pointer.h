@@ -19,40 +19,40 @@ namespace engine {
 class Camera;
 
 struct PointerEvent {
-  int id = -1;                   // -1 = the mouse or the first finger as pointer; fingers count from 0
-  Vec2 position{0, 0};           // screen pixels, from the lower left
-  Vec2 delta{0, 0};              // since the last event
+  int id = -1;          // -1 = the mouse or the first finger as pointer; fingers count from 0
+  Vec2 position{0, 0};  // screen pixels, from the lower left
+  Vec2 delta{0, 0};     // since the last event
   Vec2 pressPosition{0, 0};
-  Ref<Object> target;            // what was hit, before climbing
-  Ref<Object> pressed;           // what got the down
-  Ref<Object> dragged;           // what gets the drag; a scroll view may set it to itself or another
-  Ref<Camera> camera;            // that saw the target; none for a screen canvas
-  Vec3 worldPosition{0, 0, 0};   // of the hit
+  Ref<Object> target;           // what was hit, before climbing
+  Ref<Object> pressed;          // what got the down
+  Ref<Object> dragged;          // what gets the drag; a scroll view may set it to itself or another
+  Ref<Camera> camera;           // that saw the target; none for a screen canvas
+  Vec3 worldPosition{0, 0, 0};  // of the hit
   bool dragging = false;
-  bool clickable = true;         // cleared by whoever takes the drag over
+  bool clickable = true;  // cleared by whoever takes the drag over
 };
 
 struct Touch {
   int id = 0;
   Vec2 position{0, 0};
-  Vec2 delta{0, 0};              // this frame
+  Vec2 delta{0, 0};  // this frame
   bool began = false, ended = false;
 };
 
 struct Pointer {
   // Fingers on the screen, then those lifted in this frame. The held mouse button counts as one.
   static const std::vector<Touch>& Touches();
-  static int TouchCount();                         // of those on the screen
-  static bool IsDown();                            // the mouse button or any finger
+  static int TouchCount();  // of those on the screen
+  static bool IsDown();     // the mouse button or any finger
   static Vec2 Position();
-  static const PointerEvent& Event(int id = -1);   // made when missing
-  static bool IsOverInterface();                   // the pointer is over an element of a screen canvas
-  static Object* Over();                           // what it entered last
+  static const PointerEvent& Event(int id = -1);  // made when missing
+  static bool IsOverInterface();                  // the pointer is over an element of a screen canvas
+  static Object* Over();                          // what it entered last
 };
 
 enum class Key { A = 'a', B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Escape = 27, Enter = 13, Space = 32 };
 struct Keys {
-  static bool WentDown(Key key);                   // this frame
+  static bool WentDown(Key key);  // this frame
   static bool IsDown(Key key);
 };
 

@@ -16,13 +16,13 @@ namespace engine {
 NAMED_ENUM(AnimatorProperty, MoveX, MoveY, MoveZ, Turn, ScaleX, ScaleY, Scale, Alpha)
 
 struct AnimatorTrack {
-  Ref<Object> target;            // none: the animator's own object
+  Ref<Object> target;  // none: the animator's own object
   AnimatorProperty property = AnimatorProperty::Scale;
   Curve curve;
   FIELDS(target, property, curve)
 };
 struct AnimatorClip {
-  std::string name;              // also the trigger that starts it
+  std::string name;  // also the trigger that starts it
   float length = 1;
   bool loop = false;
   std::vector<AnimatorTrack> tracks;
@@ -46,7 +46,7 @@ class Animator : public Component {
   void OnDisabled() override { Stop(); }
 
  private:
-  struct Rest {                  // a target as it was before the clip
+  struct Rest {  // a target as it was before the clip
     Ref<Object> object;
     Vec3 position, euler, scale;
     float alpha = 1;
@@ -55,7 +55,7 @@ class Animator : public Component {
   void RestoreRest();
   int playing_ = -1;
   float time_ = 0;
-  std::vector<Rest> rest_;       // one per track
+  std::vector<Rest> rest_;  // one per track
 };
 
 }  // namespace engine

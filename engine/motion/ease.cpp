@@ -22,9 +22,7 @@ float Bounce(float t) {  // lands at 1, as "out" does
   return t -= 2.625f / d, n * t * t + 0.984375f;
 }
 float Elastic(float t) { return -std::exp2(10 * (t - 1)) * std::sin((t - 1.075f) * 2 * kPi / 0.3f); }
-float Spring(float t) {
-  return (std::sin(t * kPi * (0.2f + 2.5f * t * t * t)) * std::pow(1 - t, 2.2f) + t) * (1 + 1.2f * (1 - t));
-}
+float Spring(float t) { return (std::sin(t * kPi * (0.2f + 2.5f * t * t * t)) * std::pow(1 - t, 2.2f) + t) * (1 + 1.2f * (1 - t)); }
 
 // Each family as its "in" half, from 0 to 1; the other two come from it by mirroring.
 enum Family { kQuad, kCubic, kQuart, kQuint, kSine, kExpo, kCirc, kBounce, kBack, kElastic };
@@ -75,8 +73,7 @@ float Curve::At(float time) const {
   const CurveKey &a = keys[i - 1], &b = keys[i];
   const float length = b.time - a.time, t = (time - a.time) / length, t2 = t * t, t3 = t2 * t;
   if (std::isinf(a.out) || std::isinf(b.in)) return a.value;  // a step
-  return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * length * a.out + (3 * t2 - 2 * t3) * b.value +
-         (t3 - t2) * length * b.in;
+  return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * length * a.out + (3 * t2 - 2 * t3) * b.value + (t3 - t2) * length * b.in;
 }
 
 }  // namespace engine

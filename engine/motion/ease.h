@@ -8,10 +8,9 @@
 
 namespace engine {
 
-NAMED_ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart, InOutQuart,
-           InQuint, OutQuint, InOutQuint, InSine, OutSine, InOutSine, InExpo, OutExpo, InOutExpo, InCirc, OutCirc,
-           InOutCirc, InBounce, OutBounce, InOutBounce, InBack, OutBack, InOutBack, InElastic, OutElastic,
-           InOutElastic, Spring, Shake, Punch)
+NAMED_ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart, InOutQuart, InQuint, OutQuint,
+           InOutQuint, InSine, OutSine, InOutSine, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InBounce, OutBounce, InOutBounce,
+           InBack, OutBack, InOutBack, InElastic, OutElastic, InOutElastic, Spring, Shake, Punch)
 
 // The eased part for a passed part of the time (0..1). Overshoots where the curve does; Shake and Punch end at 0.
 float Eased(Ease ease, float part);

@@ -54,7 +54,7 @@ struct Tweens {
   static Tween RotateLocal(Object& object, Vec3 toEuler, float seconds);  // the shortest way
   static Tween RotateEuler(Object& object, Vec3 toEuler, float seconds);  // each angle counted, full turns too
   static Tween Scale(Object& object, Vec3 to, float seconds);
-  static Tween Size(Object& element, Vec2 to, float seconds);             // an interface element's rectangle
+  static Tween Size(Object& element, Vec2 to, float seconds);  // an interface element's rectangle
   // Looks: of the sprite, skeleton, image or text on the object, whichever is there
   static Tween Tint(Object& object, Color to, float seconds);
   static Tween Alpha(Object& object, float to, float seconds);
@@ -73,7 +73,7 @@ struct Tweens {
   static void Cancel(int id);
   // A tween counts as an object's when it moves the object, one of its components, or was started for either.
   static bool IsRunning(const Object& object);
-  static void Pause(const Object& object);   // cheap and harmless when repeated every frame
+  static void Pause(const Object& object);  // cheap and harmless when repeated every frame
   static void Resume(const Object& object);
   static void Cancel(const Object& object);
   static void CancelAll();

@@ -230,8 +230,7 @@ HttpRequest HttpRequest::Form(std::string url, const std::map<std::string, std::
   HttpRequest request = Get(std::move(url));
   request.method = "POST";
   request.contentType = "application/x-www-form-urlencoded";
-  for (auto& [name, value] : fields)
-    request.body += (request.body.empty() ? "" : "&") + PercentEncode(name) + "=" + PercentEncode(value);
+  for (auto& [name, value] : fields) request.body += (request.body.empty() ? "" : "&") + PercentEncode(name) + "=" + PercentEncode(value);
   return request;
 }
 HttpRequest HttpRequest::PostJson(std::string url, std::string json) {

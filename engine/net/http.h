@@ -14,9 +14,9 @@ namespace engine {
 struct HttpRequest {
   std::string url, method = "GET";
   std::map<std::string, std::string> headers;
-  std::string body, contentType;               // for POST; Form() makes both
-  std::filesystem::path toFile;                // not empty: the answer goes there
-  float timeout = 30;                          // seconds for the whole transfer; 0 = none
+  std::string body, contentType;  // for POST; Form() makes both
+  std::filesystem::path toFile;   // not empty: the answer goes there
+  float timeout = 30;             // seconds for the whole transfer; 0 = none
   static HttpRequest Get(std::string url);
   static HttpRequest Form(std::string url, const std::map<std::string, std::string>& fields);
   static HttpRequest PostJson(std::string url, std::string json);
@@ -34,7 +34,7 @@ class HttpCall {
   virtual bool IsDone() const = 0;
   virtual const HttpAnswer& Answer() const = 0;
   virtual float Progress() const = 0;
-  virtual void Cancel() = 0;                   // calls nothing more
+  virtual void Cancel() = 0;  // calls nothing more
 };
 
 struct Http {

@@ -44,8 +44,7 @@ std::vector<Ref<Collider>> Physics::Overlapping(const Collider& collider) {
   const Box3 bounds = shape.Bounds();
   std::vector<Ref<Collider>> found;
   for (auto& one : PhysicsWorld::Get().Colliders())
-    if (one->collider != &collider && Overlap(bounds, one->bounds) && Overlap(shape, one->placed))
-      found.push_back(one->collider);
+    if (one->collider != &collider && Overlap(bounds, one->bounds) && Overlap(shape, one->placed)) found.push_back(one->collider);
   return found;
 }
 

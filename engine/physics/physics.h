@@ -25,7 +25,7 @@ class Collider : public Component {
   Shape shape = Shape::Box;
   Vec3 center{0, 0, 0}, size{1, 1, 1};
   float radius = 0.5f;
-  bool trigger = false;          // reports enter, stay (every physics step) and leave; stops nobody
+  bool trigger = false;  // reports enter, stay (every physics step) and leave; stops nobody
   FIELDS(shape, center, size, radius, trigger)
   Box3 Bounds() const;
   const std::string& Tag() const;
@@ -36,7 +36,7 @@ class Collider : public Component {
  private:
   friend struct Physics;
   friend class PhysicsWorld;
-  ColliderRecord* record_ = nullptr;      // while it runs
+  ColliderRecord* record_ = nullptr;  // while it runs
   std::vector<Ref<Collider>> ignored_;
 };
 
@@ -51,13 +51,13 @@ class Body : public Component {
   FIELDS(mass, bounce, friction, drag, spinDrag, gravity, kinematic, lockX, lockY, lockZ, lockRotation)
   Vec3 Velocity() const;
   void SetVelocity(Vec3 velocity);
-  Vec3 Spin() const;             // radians a second about each axis
+  Vec3 Spin() const;  // radians a second about each axis
   void SetSpin(Vec3 spin);
-  void Push(Vec3 impulse);       // at once
-  void AddForce(Vec3 force);     // for the next step
+  void Push(Vec3 impulse);    // at once
+  void AddForce(Vec3 force);  // for the next step
   void SetKinematic(bool on);
   bool IsSleeping() const;
-  void Sleep();                  // stands still until something touches or pushes it
+  void Sleep();  // stands still until something touches or pushes it
   void Wake();
   void OnEnabled() override;
   void OnDisabled() override;
@@ -71,7 +71,7 @@ class Body : public Component {
 struct Contact {
   Ref<Collider> own, other;
   Vec3 point{0, 0, 0}, normal{0, 1, 0};  // normal: away from the other
-  float speed = 0;               // how fast they moved against each other when they met
+  float speed = 0;                       // how fast they moved against each other when they met
 };
 
 struct RayHit {
@@ -82,15 +82,13 @@ struct RayHit {
 
 struct Physics {
   // Nearest first. A ray that starts inside a collider doesn't see it. Moved objects count where they are.
-  static bool Cast(const Ray& ray, RayHit& hit, float maxDistance = 1000, LayerMask layers = {},
-                   bool triggers = true);
-  static std::vector<RayHit> CastAll(const Ray& ray, float maxDistance = 1000, LayerMask layers = {},
-                                     bool triggers = true);
+  static bool Cast(const Ray& ray, RayHit& hit, float maxDistance = 1000, LayerMask layers = {}, bool triggers = true);
+  static std::vector<RayHit> CastAll(const Ray& ray, float maxDistance = 1000, LayerMask layers = {}, bool triggers = true);
   static std::vector<Ref<Collider>> Overlapping(const Collider& collider);
   // They neither touch nor trigger each other.
   static void Ignore(Collider& a, Collider& b, bool ignore = true);
   static void SetGravity(Vec3 gravity);
-  static void Sync();            // takes over moved objects now; every ray and overlap test does it by itself
+  static void Sync();  // takes over moved objects now; every ray and overlap test does it by itself
 };
 
 }  // namespace engine

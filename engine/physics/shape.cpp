@@ -21,8 +21,7 @@ void TakeAxes(const Mat4& world, Vec3 (&axes)[3]) {
   axes[1] = glm::cross(axes[2], axes[0]);
 }
 
-bool BoxMeets(const PlacedShape& box, const Ray& ray, Vec3 direction, float maxDistance, float& distance,
-              Vec3& normal) {
+bool BoxMeets(const PlacedShape& box, const Ray& ray, Vec3 direction, float maxDistance, float& distance, Vec3& normal) {
   float enter = -kInfinity, leave = kInfinity;
   const Vec3 to = box.center - ray.from;
   for (int i = 0; i < 3; ++i) {
@@ -43,11 +42,9 @@ bool BoxMeets(const PlacedShape& box, const Ray& ray, Vec3 direction, float maxD
   return enter >= 0 && enter <= maxDistance;
 }
 
-bool BallMeets(const PlacedShape& ball, const Ray& ray, Vec3 direction, float maxDistance, float& distance,
-               Vec3& normal) {
+bool BallMeets(const PlacedShape& ball, const Ray& ray, Vec3 direction, float maxDistance, float& distance, Vec3& normal) {
   const Vec3 to = ball.center - ray.from;
-  const float along = glm::dot(to, direction), aside = glm::length(to - direction * along),
-              radius = ball.half.x;
+  const float along = glm::dot(to, direction), aside = glm::length(to - direction * along), radius = ball.half.x;
   if (aside > radius) return false;
   distance = along - std::sqrt(radius * radius - aside * aside);
   if (distance < 0 || distance > maxDistance) return false;
@@ -58,8 +55,7 @@ bool BallMeets(const PlacedShape& ball, const Ray& ray, Vec3 direction, float ma
 bool BoxOverlapsBall(const PlacedShape& box, const PlacedShape& ball) {
   const Vec3 to = ball.center - box.center;
   Vec3 apart = to;
-  for (int i = 0; i < 3; ++i)
-    apart -= box.axes[i] * Clamp(glm::dot(to, box.axes[i]), -box.half[i], box.half[i]);
+  for (int i = 0; i < 3; ++i) apart -= box.axes[i] * Clamp(glm::dot(to, box.axes[i]), -box.half[i], box.half[i]);
   return glm::length(apart) < ball.half.x - kTouch;
 }
 
@@ -72,8 +68,7 @@ bool BoxesOverlap(const PlacedShape& a, const PlacedShape& b) {
     if (length < 1e-4f) return false;  // parallel edges: the faces have answered already
     float reach = 0;
     for (int i = 0; i < 3; ++i)
-      reach += a.half[i] * std::abs(glm::dot(a.axes[i], direction)) +
-               b.half[i] * std::abs(glm::dot(b.axes[i], direction));
+      reach += a.half[i] * std::abs(glm::dot(a.axes[i], direction)) + b.half[i] * std::abs(glm::dot(b.axes[i], direction));
     return std::abs(glm::dot(to, direction)) >= reach - kTouch * length;
   };
   for (int i = 0; i < 3; ++i)
@@ -112,8 +107,8 @@ PlacedShape PlaceShape(const Collider& collider) {
   shape.round = collider.shape == Collider::Shape::Sphere;
   shape.center = Vec3(world * Vec4(collider.center, 1));
   TakeAxes(world, shape.axes);
-  shape.half = shape.round ? Vec3(std::abs(collider.radius) * std::max({scale.x, scale.y, scale.z}))
-                           : glm::abs(collider.size) * scale * 0.5f;
+  shape.half =
+      shape.round ? Vec3(std::abs(collider.radius) * std::max({scale.x, scale.y, scale.z})) : glm::abs(collider.size) * scale * 0.5f;
   return shape;
 }
 

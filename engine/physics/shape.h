@@ -11,7 +11,7 @@ class Collider;
 struct PlacedShape {
   bool round = false;
   Vec3 center{0, 0, 0};
-  Vec3 half{0, 0, 0};                              // along the axes; for a ball its radius, three times
+  Vec3 half{0, 0, 0};  // along the axes; for a ball its radius, three times
   Vec3 axes[3]{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
 
   Box3 Bounds() const;

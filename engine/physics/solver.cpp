@@ -28,8 +28,7 @@ void WhenNear(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const b
   const auto shape = [](const btBroadphaseProxy* proxy) {
     return static_cast<btCollisionObject*>(proxy->m_clientObject)->getCollisionShape();
   };
-  if (MayTouch(shape(pair.m_pProxy0), shape(pair.m_pProxy1)))
-    btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
+  if (MayTouch(shape(pair.m_pProxy0), shape(pair.m_pProxy1))) btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
 }
 
 // The collider that took part in a contact: a body of several parts says which one.
@@ -49,9 +48,7 @@ Box3 BoundsOf(const BodyRecord& body) {
   return {FromBullet(low), FromBullet(high)};
 }
 
-Vec3 VelocityBefore(const ColliderRecord& collider) {
-  return collider.body ? collider.body->velocityBefore : Vec3(0, 0, 0);
-}
+Vec3 VelocityBefore(const ColliderRecord& collider) { return collider.body ? collider.body->velocityBefore : Vec3(0, 0, 0); }
 
 }  // namespace
 
@@ -112,8 +109,7 @@ void BodySolver::Remove(BodyRecord& body) {
 }
 
 void BodySolver::Drop(BodyRecord& body, const ColliderRecord& part) {
-  const auto at =
-      std::find_if(body.parts.begin(), body.parts.end(), [&](auto& one) { return one.collider == &part; });
+  const auto at = std::find_if(body.parts.begin(), body.parts.end(), [&](auto& one) { return one.collider == &part; });
   if (at == body.parts.end()) return;
   const BodyRecord::Part kept = std::move(*at);  // until the body has another shape
   body.parts.erase(at);
@@ -126,8 +122,7 @@ void BodySolver::Shape(BodyRecord& body) {
   btRigidBody& rigid = *body.rigid;
   bullet_->world.removeRigidBody(&rigid);
   for (auto& part : body.parts) part.solid = MakeShape(part.shape, *part.collider);
-  const bool simple =
-      body.parts.size() == 1 && body.parts[0].shape.round && glm::length(body.parts[0].shape.center) < 0.001f;
+  const bool simple = body.parts.size() == 1 && body.parts[0].shape.round && glm::length(body.parts[0].shape.center) < 0.001f;
   if (simple) {
     const float radius = body.parts[0].shape.half.x;
     rigid.setCollisionShape(body.parts[0].solid.get());
@@ -138,8 +133,7 @@ void BodySolver::Shape(BodyRecord& body) {
     rigid.setCollisionShape(body.whole.get());
   } else {
     auto whole = std::make_unique<btCompoundShape>(false, static_cast<int>(body.parts.size()));
-    for (auto& part : body.parts)
-      whole->addChildShape(ToBullet(Pose{part.shape.center, part.shape.Rotation()}), part.solid.get());
+    for (auto& part : body.parts) whole->addChildShape(ToBullet(Pose{part.shape.center, part.shape.Rotation()}), part.solid.get());
     rigid.setCollisionShape(whole.get());
     body.whole = std::move(whole);
   }
@@ -202,8 +196,7 @@ void BodySolver::Wake(const Box3& near) {
 void BodySolver::LetGo(const ColliderRecord& solid) {
   btCollisionObject* object = solid.body ? solid.body->rigid.get() : solid.wall.get();
   if (!object || !object->getBroadphaseHandle()) return;
-  bullet_->broadphase.getOverlappingPairCache()->cleanProxyFromPairs(object->getBroadphaseHandle(),
-                                                                     &bullet_->dispatcher);
+  bullet_->broadphase.getOverlappingPairCache()->cleanProxyFromPairs(object->getBroadphaseHandle(), &bullet_->dispatcher);
   Wake(solid.bounds);
 }
 

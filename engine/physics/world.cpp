@@ -80,8 +80,8 @@ void PhysicsWorld::Sync() {
 void PhysicsWorld::Sync(ColliderRecord& record) {
   const Collider& from = *record.collider;
   const unsigned version = from.object().PlaceVersion();
-  if (version == record.placeVersion && from.shape == record.kind && from.center == record.center &&
-      from.size == record.size && from.radius == record.radius && from.trigger == record.trigger)
+  if (version == record.placeVersion && from.shape == record.kind && from.center == record.center && from.size == record.size &&
+      from.radius == record.radius && from.trigger == record.trigger)
     return;
   record.placeVersion = version;
   record.kind = from.shape, record.center = from.center, record.size = from.size, record.radius = from.radius;
@@ -105,8 +105,7 @@ void PhysicsWorld::JoinBody(ColliderRecord& record, BodyRecord* body) {
   PlacedShape seen = record.placed;
   seen.center = back * (seen.center - center.Position());
   for (Vec3& axis : seen.axes) axis = back * axis;
-  auto part = std::find_if(body->parts.begin(), body->parts.end(),
-                           [&](auto& one) { return one.collider == &record; });
+  auto part = std::find_if(body->parts.begin(), body->parts.end(), [&](auto& one) { return one.collider == &record; });
   if (part == body->parts.end()) {
     part = body->parts.insert(part, BodyRecord::Part{&record, {}, nullptr});
   } else {
@@ -129,8 +128,7 @@ void PhysicsWorld::TakeMove(BodyRecord& record) {
   record.shownVersion = object.PlaceVersion();
   if (at == record.shown) return;
   for (int i = 0; i < 3; ++i)
-    if (at.position[i] != record.shown.position[i])
-      record.now.position[i] = record.before.position[i] = at.position[i];
+    if (at.position[i] != record.shown.position[i]) record.now.position[i] = record.before.position[i] = at.position[i];
   if (at.rotation != record.shown.rotation) record.now.rotation = record.before.rotation = at.rotation;
   record.shown = at;
   record.atRest = false;
@@ -156,8 +154,7 @@ void PhysicsWorld::ShowBetweenSteps(float part) {
   for (auto& one : bodies_) {
     TakeMove(*one);
     if (one->kinematic || one->atRest) continue;
-    Show(*one, {Lerp(one->before.position, one->now.position, part),
-                glm::slerp(one->before.rotation, one->now.rotation, part)});
+    Show(*one, {Lerp(one->before.position, one->now.position, part), glm::slerp(one->before.rotation, one->now.rotation, part)});
     one->atRest = one->body->IsSleeping() && one->before == one->now;
   }
 }
@@ -188,15 +185,13 @@ void PhysicsWorld::Step(float seconds) {
 void PhysicsWorld::FindOverlaps() {
   insideNow_.clear();
   for (std::size_t i = 1; i < byX_.size(); ++i)
-    for (std::size_t k = i; k > 0 && byX_[k]->bounds.min.x < byX_[k - 1]->bounds.min.x; --k)
-      std::swap(byX_[k], byX_[k - 1]);
+    for (std::size_t k = i; k > 0 && byX_[k]->bounds.min.x < byX_[k - 1]->bounds.min.x; --k) std::swap(byX_[k], byX_[k - 1]);
   for (std::size_t i = 0; i < byX_.size(); ++i) {
     ColliderRecord* a = byX_[i];
     for (std::size_t k = i + 1; k < byX_.size() && byX_[k]->bounds.min.x <= a->bounds.max.x; ++k) {
       ColliderRecord* b = byX_[k];
       if (!(a->trigger || b->trigger) || !Overlap(a->bounds, b->bounds)) continue;
-      if (&a->collider->object() == &b->collider->object() || (a->body && a->body == b->body))
-        continue;  // one thing
+      if (&a->collider->object() == &b->collider->object() || (a->body && a->body == b->body)) continue;  // one thing
       if (!Overlap(a->placed, b->placed) || a->collider->Ignores(*b->collider)) continue;
       insideNow_.push_back(a->id < b->id ? Meeting{a, b} : Meeting{b, a});
     }
@@ -205,15 +200,13 @@ void PhysicsWorld::FindOverlaps() {
 }
 
 // Both lists are in order, so one walk finds what is new, what stayed and what has ended.
-void PhysicsWorld::WriteNews(const std::vector<Meeting>& before, const std::vector<Meeting>& now,
-                             bool triggers) {
+void PhysicsWorld::WriteNews(const std::vector<Meeting>& before, const std::vector<Meeting>& now, bool triggers) {
   const auto write = [&](Component::Hook hook, const Meeting& one) {
     news_.push_back({hook, one.a->collider, one.b->collider, one.point, one.normal, one.speed});
   };
   auto old = before.begin();
   for (const Meeting& one : now) {
-    for (; old != before.end() && *old < one; ++old)
-      write(triggers ? Component::kTriggerExit : Component::kContactEnd, *old);
+    for (; old != before.end() && *old < one; ++old) write(triggers ? Component::kTriggerExit : Component::kContactEnd, *old);
     const bool stayed = old != before.end() && !(one < *old);
     if (stayed) ++old;
     else write(triggers ? Component::kTriggerEnter : Component::kContactBegin, one);

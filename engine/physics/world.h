@@ -21,7 +21,7 @@ class PhysicsWorld {
   void Add(Body& body);
   void Remove(Body& body);
 
-  void Sync();                    // objects that moved, fields that changed
+  void Sync();        // objects that moved, fields that changed
   void BackToStep();  // before a step: bodies stand where the last step left them, not where they were drawn
   void Step(float seconds);
   void ShowBetweenSteps(float part);
@@ -30,7 +30,7 @@ class PhysicsWorld {
   const std::vector<std::unique_ptr<ColliderRecord>>& Colliders() const { return colliders_; }
 
  private:
-  struct News {                   // something to tell, once the step is over
+  struct News {  // something to tell, once the step is over
     Component::Hook hook;
     Ref<Collider> a, b;
     Vec3 point, normal;
@@ -47,7 +47,7 @@ class PhysicsWorld {
   void Tell(const News& news, bool toFirst);
 
   std::vector<std::unique_ptr<ColliderRecord>> colliders_;  // as they came
-  std::vector<ColliderRecord*> byX_;  // by their left edge, nearly sorted from step to step
+  std::vector<ColliderRecord*> byX_;                        // by their left edge, nearly sorted from step to step
   std::vector<std::unique_ptr<BodyRecord>> bodies_;
   std::vector<Meeting> touching_, inside_, insideNow_;
   std::vector<News> news_;

@@ -90,9 +90,7 @@ void Driver::TapAt(Vec2 screen) {
   Release();
 }
 
-void Driver::Drag(const std::string& from, const std::string& to, float seconds) {
-  DragTo(ScreenPlace(from), ScreenPlace(to), seconds);
-}
+void Driver::Drag(const std::string& from, const std::string& to, float seconds) { DragTo(ScreenPlace(from), ScreenPlace(to), seconds); }
 void Driver::DragTo(Vec2 from, Vec2 to, float seconds) {
   Press(from);
   const int steps = std::max(2, static_cast<int>(std::lround(seconds * 60)));

@@ -18,7 +18,7 @@ namespace engine {
 
 class Driver {
  public:
-  explicit Driver(ProgramOptions options);   // headless whatever the options say
+  explicit Driver(ProgramOptions options);  // headless whatever the options say
   ~Driver();
 
   void Wait(float seconds);
@@ -34,14 +34,14 @@ class Driver {
   void Release(int finger = 0);
   void PressKey(int key);
   void Type(const std::string& text);
-  Object* Find(const std::string& path);     // in the active scene, then among the kept objects
+  Object* Find(const std::string& path);  // in the active scene, then among the kept objects
   Vec2 ScreenPlace(const std::string& object);
   void Picture(const std::string& file);
   // How much two pictures differ: mean over all channels, 0 (same) to 1.
   static float Difference(const std::string& a, const std::string& b);
 
  private:
-  std::map<int, Vec2> held_;                 // fingers on the screen
+  std::map<int, Vec2> held_;  // fingers on the screen
 };
 
 }  // namespace engine

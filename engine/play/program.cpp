@@ -91,8 +91,7 @@ void RunStages() {
   for (int i = 0; i < static_cast<int>(Stage::Count); ++i) {
     const auto stage = static_cast<Stage>(i);
     if (stage == Stage::Physics) {
-      for (loop.untilPhysics += Time::Delta(); loop.untilPhysics >= Time::kPhysicsStep;
-           loop.untilPhysics -= Time::kPhysicsStep)
+      for (loop.untilPhysics += Time::Delta(); loop.untilPhysics >= Time::kPhysicsStep; loop.untilPhysics -= Time::kPhysicsStep)
         StageList::Run(stage);
     } else if (stage != Stage::Draw || loop.canDraw) {
       StageList::Run(stage);
@@ -112,9 +111,7 @@ double NextStep() {
   return std::abs(passed - kFrame) < 0.003 ? kFrame : passed;
 }
 
-std::string FirstScene(const ProgramOptions& options) {
-  return options.scene.empty() ? Scenes::NameOf(0) : options.scene;
-}
+std::string FirstScene(const ProgramOptions& options) { return options.scene.empty() ? Scenes::NameOf(0) : options.scene; }
 
 void ListenToSystem() {
   struct sigaction action {};

@@ -12,11 +12,11 @@
 namespace engine {
 
 struct ProgramOptions {
-  bool headless = false;             // fixed step of 1/60 s, as fast as it can, offscreen
-  bool draw = true;                  // headless: whether to draw at all
-  std::string scene;                 // first scene; "" = the first of the index
-  double seconds = 0;                // of game time, then quit; 0 = until closed
-  std::uint64_t seed = 0;            // 0 = from the clock
+  bool headless = false;   // fixed step of 1/60 s, as fast as it can, offscreen
+  bool draw = true;        // headless: whether to draw at all
+  std::string scene;       // first scene; "" = the first of the index
+  double seconds = 0;      // of game time, then quit; 0 = until closed
+  std::uint64_t seed = 0;  // 0 = from the clock
   std::filesystem::path data, content;
   std::filesystem::path screenshot;  // saved before the end
   int width = 1920, height = 1080;
@@ -25,10 +25,10 @@ struct ProgramOptions {
 
 class MainLoop {
  public:
-  static bool Start(const ProgramOptions& options);   // window, drawing, sound, first scene
-  static bool Frame();                                // one frame; false once the program wants to end
-  static void Stop();                                 // quit hooks, then everything is torn down
-  static int Run(const ProgramOptions& options);      // all of the above, with the closing line of a headless run
+  static bool Start(const ProgramOptions& options);  // window, drawing, sound, first scene
+  static bool Frame();                               // one frame; false once the program wants to end
+  static void Stop();                                // quit hooks, then everything is torn down
+  static int Run(const ProgramOptions& options);     // all of the above, with the closing line of a headless run
   static bool SavePicture(const std::filesystem::path& png);
   static bool IsHeadless();
 };

@@ -11,7 +11,7 @@ struct StageList {
   static void Run(Moment moment);
   static void Tell(const SDL_Event& event);
   static void RunContentChecks();
-  static const DrawDevice& Device();                   // its functions are none when nothing can be drawn on
+  static const DrawDevice& Device();  // its functions are none when nothing can be drawn on
 };
 
 }  // namespace engine

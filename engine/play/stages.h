@@ -17,20 +17,20 @@ union SDL_Event;
 namespace engine {
 
 enum class Stage {
-  Input,         // pointer and keys: down, drag, up, click
-  MainThread,    // work posted by other threads
-  FirstRuns,     // OnFirstRun of whatever was created or shown since
-  Physics,       // once for each step of Time::kPhysicsStep; 0 = OnPhysicsStep hooks, higher = solve, then callbacks
+  Input,       // pointer and keys: down, drag, up, click
+  MainThread,  // work posted by other threads
+  FirstRuns,   // OnFirstRun of whatever was created or shown since
+  Physics,     // once for each step of Time::kPhysicsStep; 0 = OnPhysicsStep hooks, higher = solve, then callbacks
   Walking,
-  Skeletons,     // advance; completions, named events; keyframe animators
-  Frames,        // OnFrame
-  Tweens,        // tweens and delayed calls; then routines that are due
-  LateFrames,    // OnLateFrame
-  Bones,         // overrides, world poses, followers; once more for what tweens moved
-  Layout,        // interface elements take their places; runs without drawing too
-  Draw,          // only when there is something to draw on; the last step shows the picture
-  EndOfFrame,    // routines that wait for the end of the frame
-  Destruction,   // what was destroyed goes; then a requested scene change
+  Skeletons,    // advance; completions, named events; keyframe animators
+  Frames,       // OnFrame
+  Tweens,       // tweens and delayed calls; then routines that are due
+  LateFrames,   // OnLateFrame
+  Bones,        // overrides, world poses, followers; once more for what tweens moved
+  Layout,       // interface elements take their places; runs without drawing too
+  Draw,         // only when there is something to draw on; the last step shows the picture
+  EndOfFrame,   // routines that wait for the end of the frame
+  Destruction,  // what was destroyed goes; then a requested scene change
   Count
 };
 // Within a stage lower `order` runs earlier; the hooks of components run at 0, before what joined at 0.
@@ -40,11 +40,11 @@ bool JoinStage(Stage stage, int order, void (*step)());
 
 // What happens to the program as a whole.
 enum class Moment {
-  Start,         // options are known, the window is open, no scene yet
-  Paused,        // the window is hidden; before the OnAppPaused hooks
+  Start,   // options are known, the window is open, no scene yet
+  Paused,  // the window is hidden; before the OnAppPaused hooks
   Resumed,
-  SceneEnded,    // the old scene's objects are gone, the new ones not there yet
-  Stop,          // quit hooks and the last OnEnded have run; modules let go of devices
+  SceneEnded,  // the old scene's objects are gone, the new ones not there yet
+  Stop,        // quit hooks and the last OnEnded have run; modules let go of devices
   Count
 };
 bool JoinMoment(Moment moment, void (*step)());
@@ -62,7 +62,7 @@ bool JoinEvents(void (*take)(const SDL_Event& event));
 
 // What the frames are drawn on; offered by engine/draw at program start.
 struct DrawDevice {
-  bool (*open)(const ProgramOptions& options);           // a window, or an offscreen surface; false = logged, none
+  bool (*open)(const ProgramOptions& options);  // a window, or an offscreen surface; false = logged, none
   void (*close)();
   bool (*savePicture)(const std::filesystem::path& png);  // the picture that was drawn last
 };

@@ -24,8 +24,7 @@ bool CallOperation(std::string_view objectName, std::string_view operation, cons
   for (Scene* scene : {&Scenes::Active(), &Scenes::Persistent()})
     if (Object* object = scene->Find(objectName))
       for (auto& component : object->Components())
-        if (const Operation* found = Registry::FindOperation(*component, operation))
-          return found->call(*component, text), true;
+        if (const Operation* found = Registry::FindOperation(*component, operation)) return found->call(*component, text), true;
   return false;
 }
 

@@ -39,8 +39,7 @@ class Cloner : public CloneMap {
       partOf_[component.get()] = &part;
     }
     for (int i = 0; i < original.ChildCount(); ++i)
-      if (const Object& child = original.Child(i); child.IsAlive() && &child != root_)
-        CopyObject(child, &copy);
+      if (const Object& child = original.Child(i); child.IsAlive() && &child != root_) CopyObject(child, &copy);
     return copy;
   }
 

@@ -85,12 +85,32 @@ class Component : public Tracked {
 
   // Bits of the hooks above, in their order; a registered type knows which ones it overrides.
   enum Hook : unsigned {
-    kCreated = 1u << 0, kEnabled = 1u << 1, kFirstRun = 1u << 2, kFrame = 1u << 3, kLateFrame = 1u << 4,
-    kPhysicsStep = 1u << 5, kDisabled = 1u << 6, kEnded = 1u << 7, kAppPaused = 1u << 8, kAppQuit = 1u << 9,
-    kPointerDown = 1u << 10, kPointerUp = 1u << 11, kPointerClick = 1u << 12, kPointerEnter = 1u << 13,
-    kPointerExit = 1u << 14, kPotentialDrag = 1u << 15, kBeginDrag = 1u << 16, kDrag = 1u << 17,
-    kEndDrag = 1u << 18, kTriggerEnter = 1u << 19, kTriggerStay = 1u << 20, kTriggerExit = 1u << 21,
-    kContactBegin = 1u << 22, kContactEnd = 1u << 23, kContactBegin2D = 1u << 24, kContactEnd2D = 1u << 25,
+    kCreated = 1u << 0,
+    kEnabled = 1u << 1,
+    kFirstRun = 1u << 2,
+    kFrame = 1u << 3,
+    kLateFrame = 1u << 4,
+    kPhysicsStep = 1u << 5,
+    kDisabled = 1u << 6,
+    kEnded = 1u << 7,
+    kAppPaused = 1u << 8,
+    kAppQuit = 1u << 9,
+    kPointerDown = 1u << 10,
+    kPointerUp = 1u << 11,
+    kPointerClick = 1u << 12,
+    kPointerEnter = 1u << 13,
+    kPointerExit = 1u << 14,
+    kPotentialDrag = 1u << 15,
+    kBeginDrag = 1u << 16,
+    kDrag = 1u << 17,
+    kEndDrag = 1u << 18,
+    kTriggerEnter = 1u << 19,
+    kTriggerStay = 1u << 20,
+    kTriggerExit = 1u << 21,
+    kContactBegin = 1u << 22,
+    kContactEnd = 1u << 23,
+    kContactBegin2D = 1u << 24,
+    kContactEnd2D = 1u << 25,
   };
   const ComponentType& Type() const { return *type_; }
   bool Has(Hook hook) const;

@@ -59,7 +59,7 @@ struct Calls {
     Ref<Component> component;
     const Operation* operation;  // none: the object's own SetActive
     Argument with;
-    bool passesValue;            // the event's own value instead
+    bool passesValue;  // the event's own value instead
   };
   std::vector<Call> list;
   void Make(const Argument& value) const;
@@ -78,7 +78,9 @@ struct BoundCalls {
 class ContentReader : public ReadContext {
  public:
   template <Described T>
-  void ReadFields(T& target) { engine::ReadFields(Fields(), target, *this); }
+  void ReadFields(T& target) {
+    engine::ReadFields(Fields(), target, *this);
+  }
   bool WantsUnknownFields() const override { return true; }
   void UnknownField(const std::string& name) override {
     if (!where.empty() || (name != "enabled" && name != "type")) ReadContext::UnknownField(name);
@@ -101,7 +103,7 @@ struct JsonForm<Ref<Object>> {
 };
 Component* FirstComponentOf(Object& object, bool (*fits)(const Component*));
 template <class T>
-  requires std::is_base_of_v<Component, T>
+requires std::is_base_of_v<Component, T>
 struct JsonForm<Ref<T>> {
   static void Write(Json& out, const Ref<T>&) { out = nullptr; }
   static void Read(const Json& in, Ref<T>& value, ReadContext& context) {
@@ -128,7 +130,7 @@ struct JsonForm<Signal<Args...>> {
 class CloneMap {
  public:
   virtual ~CloneMap() = default;
-  virtual Object* CopyOf(const Object* original) = 0;        // none when outside the copied tree
+  virtual Object* CopyOf(const Object* original) = 0;  // none when outside the copied tree
   virtual Component* CopyOf(const Component* original) = 0;
 
   template <Described T>
@@ -141,7 +143,7 @@ class CloneMap {
 
  protected:
   virtual std::shared_ptr<const Calls> CopyOf(const Calls& calls) = 0;
-  Component* owner_ = nullptr;                               // the copy that is being filled
+  Component* owner_ = nullptr;  // the copy that is being filled
 
  private:
   // Both are walked in step: the same list of fields, so the same order.
@@ -150,21 +152,17 @@ class CloneMap {
     std::vector<const void*> sources;
     T::EachField(from, [&](const char*, const auto& field) { sources.push_back(&field); });
     std::size_t i = 0;
-    T::EachField(to, [&](const char*, auto& field) {
-      visit(*static_cast<const std::decay_t<decltype(field)>*>(sources[i++]), field);
-    });
+    T::EachField(to, [&](const char*, auto& field) { visit(*static_cast<const std::decay_t<decltype(field)>*>(sources[i++]), field); });
   }
   template <class T>
   void Remap(const T& from, T& to) {
-    if constexpr (Described<T>)
-      EachPair(from, to, [&](const auto& source, auto& field) { Remap(source, field); });
+    if constexpr (Described<T>) EachPair(from, to, [&](const auto& source, auto& field) { Remap(source, field); });
   }
   void Remap(const Ref<Object>& from, Ref<Object>& to);
   template <class T>
-    requires std::is_base_of_v<Component, T>
+  requires std::is_base_of_v<Component, T>
   void Remap(const Ref<T>& from, Ref<T>& to) {
-    if (Component* copy = from ? CopyOf(static_cast<const Component*>(from.get())) : nullptr)
-      to = dynamic_cast<T*>(copy);
+    if (Component* copy = from ? CopyOf(static_cast<const Component*>(from.get())) : nullptr) to = dynamic_cast<T*>(copy);
   }
   template <class T>
   void Remap(const std::vector<T>& from, std::vector<T>& to) {
@@ -178,8 +176,7 @@ class CloneMap {
   template <class... Args>
   void Remap(const Signal<Args...>& from, Signal<Args...>& to) {
     from.EachListener([&](const typename Signal<Args...>::Listener& listener) {
-      if (auto* bound = listener.template target<BoundCalls<Args...>>())
-        to.Add(*owner_, BoundCalls<Args...>{CopyOf(*bound->calls)});
+      if (auto* bound = listener.template target<BoundCalls<Args...>>()) to.Add(*owner_, BoundCalls<Args...>{CopyOf(*bound->calls)});
     });
   }
 };

@@ -43,9 +43,7 @@ void MergeFields(Json& base, const Json& changes) {
 
 void MergeObject(Json& base, const Json& changes);
 
-bool HaveSame(const char* key, const Json& a, const Json& b) {
-  return a.contains(key) && b.contains(key) && a[key] == b[key];
-}
+bool HaveSame(const char* key, const Json& a, const Json& b) { return a.contains(key) && b.contains(key) && a[key] == b[key]; }
 
 // Each change goes to the first part of the same kind and name that no other change has taken, else it is a
 // new part.
@@ -88,8 +86,7 @@ void WorkInTemplates(Json& object, const std::string& file) {
       MergeObject(merged, object);
       object = std::move(merged);
     } else {
-      Log::Error("there is no usable template \"" + name + "\"",
-                 file + ": " + object.value("name", std::string("an object")));
+      Log::Error("there is no usable template \"" + name + "\"", file + ": " + object.value("name", std::string("an object")));
     }
   }
   if (const auto children = object.find("children"); children != object.end() && children->is_array())
@@ -125,8 +122,7 @@ const std::vector<std::string>& ContentFiles::SceneIndex() {
   if (!index) {
     index.emplace();
     const auto text = Files::Read(Files::Shipped() / "scenes/index.json");
-    if (text && !FromJsonText(*text, *index))
-      Log::Error("expected a list of scene names", "scenes/index.json");
+    if (text && !FromJsonText(*text, *index)) Log::Error("expected a list of scene names", "scenes/index.json");
   }
   return *index;
 }

@@ -36,8 +36,7 @@ Object& SceneCore::Make(std::string name, Object* parent, Scene* scene) {
   object.parent_ = parent;
   object.scene_ = parent ? nullptr : scene;
   (parent ? parent->children_ : scene->roots_).push_back(std::move(made));
-  if (parent ? !parent->IsAlive() : scene->state_ == Scene::State::Ending)
-    Forget(object);  // it goes with them
+  if (parent ? !parent->IsAlive() : scene->state_ == Scene::State::Ending) Forget(object);  // it goes with them
   return object;
 }
 
@@ -116,8 +115,7 @@ void SceneCore::Refresh(Component& component) {
 }
 
 void SceneCore::SortByPriority(std::vector<Component*>& components) {
-  if (components.size() > 1 &&
-      std::any_of(components.begin(), components.end(), [](Component* c) { return c->Type().priority != 0; }))
+  if (components.size() > 1 && std::any_of(components.begin(), components.end(), [](Component* c) { return c->Type().priority != 0; }))
     std::stable_sort(components.begin(), components.end(),
                      [](Component* a, Component* b) { return a->Type().priority < b->Type().priority; });
 }
@@ -191,8 +189,7 @@ void SceneCore::RunEnd(Object& object) {
 
 void SceneCore::Detach(Object& object) {
   auto& siblings = Siblings(object);
-  const auto own =
-      std::find_if(siblings.begin(), siblings.end(), [&](auto& one) { return one.get() == &object; });
+  const auto own = std::find_if(siblings.begin(), siblings.end(), [&](auto& one) { return one.get() == &object; });
   if (own == siblings.end()) return;
   Leavers().endedObjects.push_back(std::move(*own));
   siblings.erase(own);
@@ -318,8 +315,7 @@ std::string SceneCore::PathOf(const Object& object) {
 }
 
 std::string SceneCore::Describe(const Tracked& owner) {
-  if (auto* component = dynamic_cast<const Component*>(&owner))
-    return component->Type().name + " on " + PathOf(component->object());
+  if (auto* component = dynamic_cast<const Component*>(&owner)) return component->Type().name + " on " + PathOf(component->object());
   if (auto* object = dynamic_cast<const Object*>(&owner)) return PathOf(*object);
   return "the program";
 }

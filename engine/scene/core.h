@@ -29,7 +29,7 @@ class SceneCore {
   static void Refresh(Component& component);
 
   // --- ending things -------------------------------------------------------------------------------
-  static void Doom(Object& object);     // ends in the next Sweep
+  static void Doom(Object& object);  // ends in the next Sweep
   static void Doom(Component& component);
   static void EndNow(Object& object);
   // Ends what is doomed, then frees all that has ended. Only while no hook runs.
@@ -49,13 +49,11 @@ class SceneCore {
   // The active scene ends and this one begins, up to its first runs.
   static void Activate(std::unique_ptr<Scene> scene);
   static std::unique_ptr<Scene> MakeScene(std::string name);
-  static void EndAll();                 // both scenes; then everything is as at program start
+  static void EndAll();  // both scenes; then everything is as at program start
 
   static Object* Find(const std::vector<std::unique_ptr<Object>>& among, std::string_view path);
   static std::vector<std::unique_ptr<Object>>& Siblings(const Object& object);
-  static const std::vector<std::unique_ptr<Object>>& RootsOf(const Object& object) {
-    return SceneOf(object)->roots_;
-  }
+  static const std::vector<std::unique_ptr<Object>>& RootsOf(const Object& object) { return SceneOf(object)->roots_; }
   static std::string PathOf(const Object& object);
   static std::string Describe(const Tracked& owner);  // for the log
   static Scene* SceneOf(const Object& object);
@@ -74,7 +72,7 @@ class SceneCore {
   static void EndActive();
   static void Detach(Object& object);
   static void SortByPriority(std::vector<Component*>& components);
-  static void DropFirstRuns();          // of what has ended
+  static void DropFirstRuns();  // of what has ended
   template <class Step>
   static void EachStep(RunningList& list, const char* name, Step&& step);
 };

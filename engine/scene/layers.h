@@ -9,7 +9,7 @@
 namespace engine {
 
 struct Layers {
-  static int Named(std::string_view name);   // a new name takes the next free layer; 0 is "Default"
+  static int Named(std::string_view name);  // a new name takes the next free layer; 0 is "Default"
   static std::string NameOf(int layer);
 };
 

@@ -39,22 +39,22 @@ class Object final : public Tracked {
 
   // Own switch; hooks run inside the call. Under an inactive parent only the switch changes.
   void SetActive(bool active);
-  bool IsActive() const { return active_; }                 // own switch
-  bool IsActiveInHierarchy() const { return shown_; }       // own switch and every parent's
+  bool IsActive() const { return active_; }            // own switch
+  bool IsActiveInHierarchy() const { return shown_; }  // own switch and every parent's
 
   // --- tree ------------------------------------------------------------------------------------
   Object* Parent() const { return parent_; }
   void SetParent(Object* parent, bool keepWorldPlace = true);
   int ChildCount() const { return static_cast<int>(children_.size()); }
   Object& Child(int index) const { return *children_.at(index); }
-  std::vector<Ref<Object>> Children() const;                // a snapshot, safe to walk while things change
-  Object* Find(std::string_view path) const;                // direct child by name, or "child/grandchild"
+  std::vector<Ref<Object>> Children() const;  // a snapshot, safe to walk while things change
+  Object* Find(std::string_view path) const;  // direct child by name, or "child/grandchild"
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
   void MoveToFirst() { SetSiblingIndex(0); }
   void MoveToLast();
-  bool IsInside(const Object& other) const;                 // itself or somewhere below it
-  void KeepAcrossScenes();                                  // to the root of the persistent scene
+  bool IsInside(const Object& other) const;  // itself or somewhere below it
+  void KeepAcrossScenes();                   // to the root of the persistent scene
   bool IsKeptAcrossScenes() const;
 
   // --- place -----------------------------------------------------------------------------------
@@ -66,7 +66,7 @@ class Object final : public Tracked {
   void SetRotation(const Quat& world);
   Quat LocalRotation() const { return rotation_; }
   void SetLocalRotation(const Quat& local);
-  Vec3 Euler() const { return ToEuler(Rotation()); }        // degrees, 0..360
+  Vec3 Euler() const { return ToEuler(Rotation()); }  // degrees, 0..360
   void SetEuler(Vec3 degrees) { SetRotation(FromEuler(degrees)); }
   Vec3 LocalEuler() const { return ToEuler(rotation_); }
   void SetLocalEuler(Vec3 degrees) { SetLocalRotation(FromEuler(degrees)); }
@@ -76,17 +76,23 @@ class Object final : public Tracked {
   const Mat4& WorldMatrix() const;
   Vec3 ToWorld(Vec3 local) const;
   Vec3 ToLocal(Vec3 world) const;
-  unsigned PlaceVersion() const;                            // changes whenever the world place does
+  unsigned PlaceVersion() const;                               // changes whenever the world place does
   engine::Rectangle* Rectangle() const { return rectangle_; }  // set for interface elements
 
   // --- components ------------------------------------------------------------------------------
-  template <class T> T& Add();                              // runs OnCreated and OnEnabled inside the call
+  template <class T>
+  T& Add();  // runs OnCreated and OnEnabled inside the call
   Component& Add(const ComponentType& type);
-  template <class T> T* Get() const;
-  template <class T> T* GetInChildren(bool hidden = false) const;  // itself first, then depth first
-  template <class T> T* GetInParents() const;                      // itself first
-  template <class T> std::vector<T*> GetAll() const;               // on this object
-  template <class T> std::vector<T*> GetAllInChildren(bool hidden = false) const;
+  template <class T>
+  T* Get() const;
+  template <class T>
+  T* GetInChildren(bool hidden = false) const;  // itself first, then depth first
+  template <class T>
+  T* GetInParents() const;  // itself first
+  template <class T>
+  std::vector<T*> GetAll() const;  // on this object
+  template <class T>
+  std::vector<T*> GetAllInChildren(bool hidden = false) const;
   const std::vector<std::unique_ptr<Component>>& Components() const { return components_; }
 
   ~Object();
@@ -98,7 +104,8 @@ class Object final : public Tracked {
   Object();
   // What was destroyed is no longer found, except by the last hooks of an object that is destroyed as a whole.
   bool Offers(const Tracked& part) const { return part.IsAlive() || !IsAlive(); }
-  template <class T, class Found> bool EachBelow(bool hidden, Found&& found) const;
+  template <class T, class Found>
+  bool EachBelow(bool hidden, Found&& found) const;
   void PlaceChanged();
   void KeepWorldPlace(Vec3 position, const Quat& rotation, const Mat4& world);  // after the parent changed
 
@@ -106,7 +113,7 @@ class Object final : public Tracked {
   int layer_ = 0;
   bool active_ = true, shown_ = false, ended_ = false;
   Object* parent_ = nullptr;
-  engine::Scene* scene_ = nullptr;                                  // set on roots
+  engine::Scene* scene_ = nullptr;  // set on roots
   std::vector<std::unique_ptr<Object>> children_;
   std::vector<std::unique_ptr<Component>> components_;
   engine::Rectangle* rectangle_ = nullptr;
@@ -118,28 +125,36 @@ class Object final : public Tracked {
 };
 
 // Registered type of a class; see engine/scene/registry.h.
-template <class T> const ComponentType& TypeOf();
+template <class T>
+const ComponentType& TypeOf();
 
-template <class T> T& Object::Add() { return static_cast<T&>(Add(TypeOf<T>())); }
-template <class T> T* Object::Get() const {
+template <class T>
+T& Object::Add() {
+  return static_cast<T&>(Add(TypeOf<T>()));
+}
+template <class T>
+T* Object::Get() const {
   for (auto& c : components_)
     if (Offers(*c))
       if (auto* found = dynamic_cast<T*>(c.get())) return found;
   return nullptr;
 }
-template <class T> T* Object::GetInParents() const {
+template <class T>
+T* Object::GetInParents() const {
   for (auto* at = this; at; at = at->parent_)
     if (T* found = at->Get<T>()) return found;
   return nullptr;
 }
-template <class T> std::vector<T*> Object::GetAll() const {
+template <class T>
+std::vector<T*> Object::GetAll() const {
   std::vector<T*> all;
   for (auto& c : components_)
     if (Offers(*c))
       if (auto* found = dynamic_cast<T*>(c.get())) all.push_back(found);
   return all;
 }
-template <class T, class Found> bool Object::EachBelow(bool hidden, Found&& found) const {
+template <class T, class Found>
+bool Object::EachBelow(bool hidden, Found&& found) const {
   if (!hidden && !active_) return false;
   for (T* one : GetAll<T>())
     if (found(one)) return true;
@@ -147,16 +162,21 @@ template <class T, class Found> bool Object::EachBelow(bool hidden, Found&& foun
     if (Offers(*child) && child->EachBelow<T>(hidden, found)) return true;
   return false;
 }
-template <class T> T* Object::GetInChildren(bool hidden) const {
+template <class T>
+T* Object::GetInChildren(bool hidden) const {
   T* first = nullptr;
   EachBelow<T>(hidden, [&](T* one) { return first = one, true; });
   return first;
 }
-template <class T> std::vector<T*> Object::GetAllInChildren(bool hidden) const {
+template <class T>
+std::vector<T*> Object::GetAllInChildren(bool hidden) const {
   std::vector<T*> all;
   EachBelow<T>(hidden, [&](T* one) { return all.push_back(one), false; });
   return all;
 }
-template <class T> T* Component::Get() const { return object_->Get<T>(); }
+template <class T>
+T* Component::Get() const {
+  return object_->Get<T>();
+}
 
 }  // namespace engine

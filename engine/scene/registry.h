@@ -19,13 +19,13 @@ struct Operation {
 };
 
 struct ComponentType {
-  std::string name;       // without namespaces
-  unsigned hooks = 0;     // Component::Hook bits the class overrides
-  int priority = 0;       // within one stage (created, enabled, first run, frame): lower runs earlier
-  std::function<std::unique_ptr<Component>()> make;                                // none for abstract classes
-  bool (*fits)(const Component&) = nullptr;                                        // is it of this class or a derived one
-  std::function<void(Component&, ContentReader&)> read;                            // authored fields
-  std::function<void(const Component& from, Component& to, CloneMap&)> copy;       // for clones
+  std::string name;                                      // without namespaces
+  unsigned hooks = 0;                                    // Component::Hook bits the class overrides
+  int priority = 0;                                      // within one stage (created, enabled, first run, frame): lower runs earlier
+  std::function<std::unique_ptr<Component>()> make;      // none for abstract classes
+  bool (*fits)(const Component&) = nullptr;              // is it of this class or a derived one
+  std::function<void(Component&, ContentReader&)> read;  // authored fields
+  std::function<void(const Component& from, Component& to, CloneMap&)> copy;  // for clones
   std::vector<Operation> operations;
   const Operation* FindOperation(std::string_view name) const;
 };
@@ -52,21 +52,16 @@ constexpr unsigned HooksOf() {
 #define ENGINE_HOOK(bit, name, ...) \
   (requires { requires std::is_same_v<decltype(&T::name), void (Component::*)(__VA_ARGS__)>; } ? 0u : unsigned(Component::bit))
   return ENGINE_HOOK(kCreated, OnCreated) | ENGINE_HOOK(kEnabled, OnEnabled) | ENGINE_HOOK(kFirstRun, OnFirstRun) |
-         ENGINE_HOOK(kFrame, OnFrame) | ENGINE_HOOK(kLateFrame, OnLateFrame) |
-         ENGINE_HOOK(kPhysicsStep, OnPhysicsStep) | ENGINE_HOOK(kDisabled, OnDisabled) |
-         ENGINE_HOOK(kEnded, OnEnded) | ENGINE_HOOK(kAppPaused, OnAppPaused, bool) |
+         ENGINE_HOOK(kFrame, OnFrame) | ENGINE_HOOK(kLateFrame, OnLateFrame) | ENGINE_HOOK(kPhysicsStep, OnPhysicsStep) |
+         ENGINE_HOOK(kDisabled, OnDisabled) | ENGINE_HOOK(kEnded, OnEnded) | ENGINE_HOOK(kAppPaused, OnAppPaused, bool) |
          ENGINE_HOOK(kAppQuit, OnAppQuit) | ENGINE_HOOK(kPointerDown, OnPointerDown, PointerEvent&) |
-         ENGINE_HOOK(kPointerUp, OnPointerUp, PointerEvent&) |
-         ENGINE_HOOK(kPointerClick, OnPointerClick, PointerEvent&) |
-         ENGINE_HOOK(kPointerEnter, OnPointerEnter, PointerEvent&) |
-         ENGINE_HOOK(kPointerExit, OnPointerExit, PointerEvent&) |
-         ENGINE_HOOK(kPotentialDrag, OnPotentialDrag, PointerEvent&) |
-         ENGINE_HOOK(kBeginDrag, OnBeginDrag, PointerEvent&) | ENGINE_HOOK(kDrag, OnDrag, PointerEvent&) |
-         ENGINE_HOOK(kEndDrag, OnEndDrag, PointerEvent&) | ENGINE_HOOK(kTriggerEnter, OnTriggerEnter, Collider&) |
-         ENGINE_HOOK(kTriggerStay, OnTriggerStay, Collider&) | ENGINE_HOOK(kTriggerExit, OnTriggerExit, Collider&) |
-         ENGINE_HOOK(kContactBegin, OnContactBegin, const Contact&) |
-         ENGINE_HOOK(kContactEnd, OnContactEnd, const Contact&) |
-         ENGINE_HOOK(kContactBegin2D, OnContactBegin2D, const Contact2D&) |
+         ENGINE_HOOK(kPointerUp, OnPointerUp, PointerEvent&) | ENGINE_HOOK(kPointerClick, OnPointerClick, PointerEvent&) |
+         ENGINE_HOOK(kPointerEnter, OnPointerEnter, PointerEvent&) | ENGINE_HOOK(kPointerExit, OnPointerExit, PointerEvent&) |
+         ENGINE_HOOK(kPotentialDrag, OnPotentialDrag, PointerEvent&) | ENGINE_HOOK(kBeginDrag, OnBeginDrag, PointerEvent&) |
+         ENGINE_HOOK(kDrag, OnDrag, PointerEvent&) | ENGINE_HOOK(kEndDrag, OnEndDrag, PointerEvent&) |
+         ENGINE_HOOK(kTriggerEnter, OnTriggerEnter, Collider&) | ENGINE_HOOK(kTriggerStay, OnTriggerStay, Collider&) |
+         ENGINE_HOOK(kTriggerExit, OnTriggerExit, Collider&) | ENGINE_HOOK(kContactBegin, OnContactBegin, const Contact&) |
+         ENGINE_HOOK(kContactEnd, OnContactEnd, const Contact&) | ENGINE_HOOK(kContactBegin2D, OnContactBegin2D, const Contact2D&) |
          ENGINE_HOOK(kContactEnd2D, OnContactEnd2D, const Contact2D&);
 #undef ENGINE_HOOK
 }
@@ -106,9 +101,8 @@ class Registering {
   }
   template <class R, class C, class A>
   Registering&& Operation(std::string name, R (C::*method)(A)) && {
-    return Put(std::move(name), [method](Component& c, const Argument& with) {
-      (static_cast<T&>(c).*method)(ArgumentAs<std::decay_t<A>>(with));
-    });
+    return Put(std::move(name),
+               [method](Component& c, const Argument& with) { (static_cast<T&>(c).*method)(ArgumentAs<std::decay_t<A>>(with)); });
   }
   // For everything else: a function that takes the component and the argument.
   Registering&& Operation(std::string name, std::function<void(T&, const Argument&)> call) && {
@@ -145,7 +139,6 @@ A ArgumentAs(const Argument& with) {
   return A{};
 }
 
-#define REGISTER_COMPONENT(Class) \
-  [[maybe_unused]] static const auto ENGINE_JOIN(registered_, __COUNTER__) = ::engine::Registering<Class>()
+#define REGISTER_COMPONENT(Class) [[maybe_unused]] static const auto ENGINE_JOIN(registered_, __COUNTER__) = ::engine::Registering<Class>()
 
 }  // namespace engine

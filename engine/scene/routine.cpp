@@ -14,9 +14,9 @@ struct RoutineState : std::enable_shared_from_this<RoutineState> {
   const Object* object = nullptr;  // that the owner is or sits on
   Routine::Handle coroutine;
   Wait wait;
-  std::int64_t frame = 0;          // in which the wait began: it never ends in the same one
+  std::int64_t frame = 0;  // in which the wait began: it never ends in the same one
   double due = 0;
-  unsigned waits = 0;              // so far; tells a late signal from the one that is awaited
+  unsigned waits = 0;  // so far; tells a late signal from the one that is awaited
   bool ended = false;
 
   bool IsRunning() const { return !ended && owner; }
@@ -46,9 +46,7 @@ struct RoutineState : std::enable_shared_from_this<RoutineState> {
     for (std::size_t i = 0, end = all.size(); i < end; ++i)
       if (const auto other = all[i]; other->IsRunning() && other->AwaitsEndOf(*this)) other->Resume();
   }
-  bool AwaitsEndOf(const RoutineState& other) const {
-    return wait.kind == Wait::kRoutine && wait.routine.state_.lock().get() == &other;
-  }
+  bool AwaitsEndOf(const RoutineState& other) const { return wait.kind == Wait::kRoutine && wait.routine.state_.lock().get() == &other; }
 
   // Gets the wait going. True when it is over already.
   bool Arm() {
@@ -152,9 +150,7 @@ void RoutineCore::RunEndOfFrame() {
   ResumeEach([](RoutineState& state) { return state.wait.kind == Wait::kEndOfFrame; });
 }
 void RoutineCore::StopBelow(const Object& hidden) {
-  StopEach([&](RoutineState& state) {
-    return state.IsRunning() && state.object && state.object->IsInside(hidden);
-  });
+  StopEach([&](RoutineState& state) { return state.IsRunning() && state.object && state.object->IsInside(hidden); });
 }
 void RoutineCore::StopEverything() {
   StopEach([](RoutineState&) { return true; });
@@ -165,8 +161,7 @@ void RoutineCore::Sweep() {
   if (std::all_of(all.begin(), all.end(), [](auto& state) { return state->IsRunning(); })) return;
   std::vector<std::shared_ptr<RoutineState>> ended;
   std::erase_if(all, [&](auto& state) { return !state->IsRunning() && (ended.push_back(state), true); });
-  for (auto& state : ended)
-    state->coroutine.destroy();  // what its locals do on their way out may start and stop others
+  for (auto& state : ended) state->coroutine.destroy();  // what its locals do on their way out may start and stop others
 }
 
 }  // namespace engine

@@ -27,16 +27,14 @@ bool RunningList::Take(Component& c) {
 }
 
 void RunningList::Sort() {
-  std::stable_sort(entries_.begin(), entries_.end(), [](const Entry& a, const Entry& b) {
-    return a.component->Type().priority < b.component->Type().priority;
-  });
+  std::stable_sort(entries_.begin(), entries_.end(),
+                   [](const Entry& a, const Entry& b) { return a.component->Type().priority < b.component->Type().priority; });
   sorted_ = true;
 }
 
 int RunningList::Count() const {
-  return static_cast<int>(std::count_if(entries_.begin(), entries_.end(), [](const Entry& e) {
-    return e.component->running_ && e.component->IsAlive();
-  }));
+  return static_cast<int>(
+      std::count_if(entries_.begin(), entries_.end(), [](const Entry& e) { return e.component->running_ && e.component->IsAlive(); }));
 }
 
 // A component that stopped and runs again before it was dropped keeps its place.

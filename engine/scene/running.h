@@ -28,8 +28,7 @@ class RunningList {
       ~Walk() { --count; }
     } walk(walks_);
     for (std::size_t i = 0, end = entries_.size(); i < end; ++i)
-      if (const Entry entry = entries_[i]; entry.component->running_ && entry.component->IsAlive())
-        work(entry.as);
+      if (const Entry entry = entries_[i]; entry.component->running_ && entry.component->IsAlive()) work(entry.as);
   }
   int Count() const;
 

@@ -17,12 +17,14 @@ class Scene {
   bool IsPersistent() const { return persistent_; }
   std::vector<Ref<Object>> Roots() const;
   Object* Find(std::string_view path) const;  // "Root/Child"; a single name is searched in the whole tree
-  template <class T> T* Get(bool hidden = false) const {
+  template <class T>
+  T* Get(bool hidden = false) const {
     for (auto& root : roots_)
       if (T* found = root->GetInChildren<T>(hidden)) return found;
     return nullptr;
   }
-  template <class T> std::vector<T*> GetAll(bool hidden = false) const {
+  template <class T>
+  std::vector<T*> GetAll(bool hidden = false) const {
     std::vector<T*> all;
     for (auto& root : roots_)
       for (T* one : root->GetAllInChildren<T>(hidden)) all.push_back(one);
@@ -54,7 +56,7 @@ struct Scenes {
   // At the end of the frame: old objects are disabled and ended -> new creation hooks -> onLoaded -> first runs.
   // The active scene's name stays the old one until then. An unknown name is logged and changes nothing.
   static void Load(std::string_view name);
-  static void LoadByIndex(int index);       // in the order of content/scenes/index.json
+  static void LoadByIndex(int index);                                              // in the order of content/scenes/index.json
   static std::shared_ptr<BackgroundLoad> LoadInBackground(std::string_view name);  // none for an unknown name
   static std::shared_ptr<BackgroundLoad> LoadInBackgroundByIndex(int index);
   static bool Exists(std::string_view name);
@@ -66,7 +68,8 @@ struct Scenes {
   static Signal<> onUnloaded;
 
   // All components of a type in the active and the persistent scene.
-  template <class T> static std::vector<T*> GetAll(bool hidden = false) {
+  template <class T>
+  static std::vector<T*> GetAll(bool hidden = false) {
     auto all = Persistent().GetAll<T>(hidden);
     for (T* one : Active().GetAll<T>(hidden)) all.push_back(one);
     return all;

@@ -19,8 +19,11 @@ class Builder {
  public:
   explicit Builder(std::string file) : file_(std::move(file)) {}
   void Add(const Json& object, Object* parent, Scene* scene);
-  bool Step();                   // false when all is done
-  void Finish() { while (Step()) {} }
+  bool Step();  // false when all is done
+  void Finish() {
+    while (Step()) {
+    }
+  }
   int StepsDone() const { return done_; }
   Object* First() const { return first_; }
 
@@ -48,10 +51,9 @@ class Builder {
 
 class SceneFile {
  public:
-  static std::unique_ptr<SceneFile> Open(
-      const std::string& name);  // none, and a log line, when missing or damaged
+  static std::unique_ptr<SceneFile> Open(const std::string& name);  // none, and a log line, when missing or damaged
   bool Step() { return builder_.Step(); }
-  float Progress() const;        // about: how much of the file has been built
+  float Progress() const;         // about: how much of the file has been built
   std::unique_ptr<Scene> Take();  // builds what is left
   ~SceneFile();
 
@@ -65,8 +67,8 @@ class SceneFile {
 
 // Files below the shipped folder, read and with all templates worked in; a problem is logged with its place.
 struct ContentFiles {
-  static bool Read(const std::string& file, Json& out);                    // "scenes/DogRoom.json"
-  static std::shared_ptr<const Json> Template(const std::string& name);    // kept after the first use
+  static bool Read(const std::string& file, Json& out);                  // "scenes/DogRoom.json"
+  static std::shared_ptr<const Json> Template(const std::string& name);  // kept after the first use
   static const std::vector<std::string>& SceneIndex();
   static void ForgetAll();  // the shipped folder may have changed
 };

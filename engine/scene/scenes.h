@@ -9,7 +9,7 @@ struct SceneChange {
   static void Advance(bool isHeadless);  // loads in the background do a frame's share
   static void Finish();                  // a requested change happens; only at the end of a frame
   static void RunStart(StartPhase phase);
-  static void ForgetAll();               // requests; the next scene counts as the first
+  static void ForgetAll();  // requests; the next scene counts as the first
 };
 
 }  // namespace engine

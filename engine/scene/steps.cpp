@@ -35,8 +35,7 @@ void SceneCore::FirstRuns() {
     auto due = std::exchange(AwaitingFirstRun(), {});
     SortByPriority(due);
     for (Component* c : due) {
-      if (c->ranFirst_ || !c->running_ || !c->IsAlive())
-        continue;  // hidden again: waits for the next time it is shown
+      if (c->ranFirst_ || !c->running_ || !c->IsAlive()) continue;  // hidden again: waits for the next time it is shown
       c->ranFirst_ = true;
       CallHook(*c, "OnFirstRun", [](Component& c) { c.OnFirstRun(); });
     }
@@ -66,14 +65,12 @@ void SceneCore::LateFrames() {
 }
 
 void SceneCore::AppPaused(bool paused) {
-  ListOf<Component::kAppPaused>().Each([&](void* one) {
-    CallHook(*static_cast<Component*>(one), "OnAppPaused", [&](Component& c) { c.OnAppPaused(paused); });
-  });
+  ListOf<Component::kAppPaused>().Each(
+      [&](void* one) { CallHook(*static_cast<Component*>(one), "OnAppPaused", [&](Component& c) { c.OnAppPaused(paused); }); });
 }
 void SceneCore::AppQuit() {
-  ListOf<Component::kAppQuit>().Each([](void* one) {
-    CallHook(*static_cast<Component*>(one), "OnAppQuit", [](Component& c) { c.OnAppQuit(); });
-  });
+  ListOf<Component::kAppQuit>().Each(
+      [](void* one) { CallHook(*static_cast<Component*>(one), "OnAppQuit", [](Component& c) { c.OnAppQuit(); }); });
 }
 
 }  // namespace engine

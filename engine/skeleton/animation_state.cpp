@@ -14,9 +14,7 @@ constexpr float kNearly = 1e-5f;
 // Enough for any fade. Who sets another animation in every frame of a paused skeleton gets no longer chain.
 constexpr int kLongestMix = 6;
 
-float Smooth(float part) {
-  return part * part * (3 - 2 * part);
-}
+float Smooth(float part) { return part * part * (3 - 2 * part); }
 
 }  // namespace
 
@@ -30,17 +28,14 @@ float TrackEntry::AnimationTime() const {
   return loop ? std::fmod(std::max(0.0f, trackTime), end) : Clamp(trackTime, 0.0f, end);
 }
 
-AnimationState::AnimationState(std::shared_ptr<const SkeletonData> data)
-    : data_(std::move(data)), tracks_(std::make_unique<Tracks>()) {
+AnimationState::AnimationState(std::shared_ptr<const SkeletonData> data) : data_(std::move(data)), tracks_(std::make_unique<Tracks>()) {
   tracks_->layers.reserve(2 * kTracks);
 }
 AnimationState::~AnimationState() = default;
 
 // --- setting ------------------------------------------------------------------------------------
 
-Entry AnimationState::Current(int track) const {
-  return track >= 0 && track < kTracks ? tracks_->current[track] : nullptr;
-}
+Entry AnimationState::Current(int track) const { return track >= 0 && track < kTracks ? tracks_->current[track] : nullptr; }
 
 Entry AnimationState::Make(int track, std::string_view animation, bool loop) const {
   auto entry = std::make_shared<TrackEntry>();
@@ -65,18 +60,12 @@ Entry AnimationState::MakeEmpty(int track, float mixDuration) const {
   return entry;
 }
 
-Entry AnimationState::Set(int track, std::string_view animation, bool loop) {
-  return Put(Make(track, animation, loop));
-}
-Entry AnimationState::SetEmpty(int track, float mixDuration) {
-  return Put(MakeEmpty(track, mixDuration));
-}
+Entry AnimationState::Set(int track, std::string_view animation, bool loop) { return Put(Make(track, animation, loop)); }
+Entry AnimationState::SetEmpty(int track, float mixDuration) { return Put(MakeEmpty(track, mixDuration)); }
 Entry AnimationState::Queue(int track, std::string_view animation, bool loop, float delay) {
   return Append(Make(track, animation, loop), delay);
 }
-Entry AnimationState::QueueEmpty(int track, float mixDuration, float delay) {
-  return Append(MakeEmpty(track, mixDuration), delay);
-}
+Entry AnimationState::QueueEmpty(int track, float mixDuration, float delay) { return Append(MakeEmpty(track, mixDuration), delay); }
 
 Entry AnimationState::Put(Entry entry) {
   const auto keep = weak_from_this().lock();  // a callback may destroy the skeleton

@@ -19,9 +19,7 @@ AT_STAGE(Bones, 0, [] {
   for (int pass = 0; pass < 2; ++pass) EachRunning<BoneFollower>([](BoneFollower& one) { one.UpdateNow(); });
 });
 
-void BoneFollower::SetBone(std::string name) {
-  bone = std::move(name);
-}
+void BoneFollower::SetBone(std::string name) { bone = std::move(name); }
 
 void BoneFollower::UpdateNow() {
   auto* player = dynamic_cast<SkeletonPlayer*>(skeleton.get());
@@ -55,8 +53,7 @@ void BoneOverride::Apply() {
   const Vec3 scale = carrier.WorldScale();
   const Quat turn = glm::inverse(carrier.Rotation()) * object().Rotation();
   const float angle = ToEuler(turn).z;
-  skeleton->Pose().OverrideBone(index, Vec2(carrier.ToLocal(object().Position())),
-                                scale.x * scale.y < 0 ? -angle : angle);
+  skeleton->Pose().OverrideBone(index, Vec2(carrier.ToLocal(object().Position())), scale.x * scale.y < 0 ? -angle : angle);
 }
 
 void EyeLook::Apply(float seconds) {

@@ -51,8 +51,7 @@ void JsonForm<std::vector<BoneTimeline>>::Write(Json& out, const std::vector<Bon
   out = Json::binary(std::move(bytes));
 }
 
-void JsonForm<std::vector<BoneTimeline>>::Read(const Json& in, std::vector<BoneTimeline>& lines,
-                                               ReadContext& context) {
+void JsonForm<std::vector<BoneTimeline>>::Read(const Json& in, std::vector<BoneTimeline>& lines, ReadContext& context) {
   const auto damaged = [&] { lines.clear(), context.Problem("damaged keys"); };
   lines.clear();
   if (!in.is_binary()) return damaged();

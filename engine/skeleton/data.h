@@ -161,7 +161,6 @@ struct RigFile {
 struct MotionSource {
   std::string file, text;
 };
-std::vector<AnimationData> CompileMotions(const RigFile& rig, const std::vector<MotionSource>& sources,
-                                          std::vector<std::string>& problems);
+std::vector<AnimationData> CompileMotions(const RigFile& rig, const std::vector<MotionSource>& sources, std::vector<std::string>& problems);
 
 }  // namespace engine

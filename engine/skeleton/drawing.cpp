@@ -26,8 +26,7 @@ Picture PictureOf(const Skeleton::Pose& pose, int part) {
 
 }  // namespace
 
-void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place,
-                  const std::vector<char>* parts) {
+void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place, const std::vector<char>* parts) {
   auto& pose = skeleton.pose();
   const auto& shapes = pose.Shapes();
   if (shapes.empty() || place.effect.alpha <= 0) return;
@@ -53,8 +52,7 @@ void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place
     color.a *= slot.alpha;
     const std::uint32_t packed = PackColor(color);
     const Vec3 corner = origin + right * shape.corner.x + up * shape.corner.y;
-    const Vec3 across = right * shape.right.x + up * shape.right.y,
-               upwards = right * shape.up.x + up * shape.up.y;
+    const Vec3 across = right * shape.right.x + up * shape.right.y, upwards = right * shape.up.x + up * shape.up.y;
     vertices.push_back({corner, {picture.uvMin.x, picture.uvMax.y}, packed});
     vertices.push_back({corner + upwards, picture.uvMin, packed});
     vertices.push_back({corner + upwards + across, {picture.uvMax.x, picture.uvMin.y}, packed});

@@ -14,8 +14,7 @@ struct SkeletonPlace {
   GroupEffect effect;  // as a whole: alpha, flat colour, outline
 };
 // `parts`: which ones to draw, by their number in the rig; none = all.
-void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place,
-                  const std::vector<char>* parts = nullptr);
+void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place, const std::vector<char>* parts = nullptr);
 // In the space that `matrix` leads to; empty when nothing is shown.
 Box3 BoundsOf(Skeleton& skeleton, const Mat4& matrix, float pixel = 1 / kPixelsPerUnit);
 

@@ -25,8 +25,7 @@ constexpr float kFrame = 1 / 60.0f;
 // The track that a name states: its first two digits; none = 0.
 int TrackOf(const std::string& animation) {
   for (std::size_t i = 0; i + 1 < animation.size(); ++i)
-    if (std::isdigit(static_cast<unsigned char>(animation[i])) && animation[i] == '0')
-      return animation[i + 1] - '0';
+    if (std::isdigit(static_cast<unsigned char>(animation[i])) && animation[i] == '0') return animation[i + 1] - '0';
   return 0;
 }
 
@@ -34,8 +33,7 @@ std::string SkinFor(const SkeletonData& data, const FilmWish& wish) {
   const std::vector<std::string> skins = data.SkinNames();
   if (!wish.skin.empty() || skins.empty()) return wish.skin;
   const std::string age = wish.animations.starts_with("adult") ? "Adult" : "";
-  const auto fits =
-      std::find_if(skins.begin(), skins.end(), [&](const std::string& skin) { return skin.ends_with(age); });
+  const auto fits = std::find_if(skins.begin(), skins.end(), [&](const std::string& skin) { return skin.ends_with(age); });
   return fits == skins.end() ? skins.front() : *fits;
 }
 
@@ -65,8 +63,7 @@ int MakeFilm(const ProgramOptions& options, const FilmWish& wish) {
   const AnimationData* first = data && !names.empty() ? data->FindAnimation(names.front()) : nullptr;
   if (!first) return Log::Error("there is no animation \"" + wish.animations + "\"", wish.rig), 1;
 
-  const int width = static_cast<int>(kColumns * kWidth * kPixel),
-            height = static_cast<int>(kRows * kHeight * kPixel);
+  const int width = static_cast<int>(kColumns * kWidth * kPixel), height = static_cast<int>(kRows * kHeight * kPixel);
   if (!Window::Open({.headless = true, .width = width, .height = height})) return 1;
   const auto target = Texture::ForDrawing(width, height);
   Skeleton skeleton(data);

@@ -13,25 +13,20 @@ std::string Replaced(std::string text, std::string_view word, const std::string&
   return text;
 }
 
-std::string With(const std::string& text, const std::string& stage) {
-  return stage.empty() ? text : Replaced(text, kStage, stage);
-}
+std::string With(const std::string& text, const std::string& stage) { return stage.empty() ? text : Replaced(text, kStage, stage); }
 
 // For how many rigs the file speaks; 0 = not for this one. Without a list it speaks for the rig it is named
 // after: bath.json for room/bath.
 int ReachOf(const Json& json, const std::string& file, const std::string& rig) {
   const auto list = json.find("for");
-  if (list == json.end() || !list->is_array())
-    return file.substr(0, file.find('.')) == rig.substr(rig.rfind('/') + 1) ? 1 : 0;
-  const bool found =
-      std::any_of(list->begin(), list->end(), [&](const Json& one) { return one == Json(rig); });
+  if (list == json.end() || !list->is_array()) return file.substr(0, file.find('.')) == rig.substr(rig.rfind('/') + 1) ? 1 : 0;
+  const bool found = std::any_of(list->begin(), list->end(), [&](const Json& one) { return one == Json(rig); });
   return found ? static_cast<int>(list->size()) : 0;
 }
 
 }  // namespace
 
-MotionLibrary::MotionLibrary(const RigFile& rig, const std::vector<MotionSource>& sources,
-                             std::vector<std::string>& problems)
+MotionLibrary::MotionLibrary(const RigFile& rig, const std::vector<MotionSource>& sources, std::vector<std::string>& problems)
     : rig_(rig), problems_(problems) {
   for (const MotionSource& source : sources) {
     std::string problem;
@@ -51,20 +46,14 @@ void MotionLibrary::ReadFile(const std::string& file, const Json& json) {
   const int reach = ReachOf(json, file, rig_.name);
   for (const auto& [word, section] : json.items()) {
     const std::string place = file + ": " + word;
-    if (word == "groups")
-      Collect(section, place, reach, groups_);
-    else if (word == "poses")
-      Collect(section, place, reach, poses_);
-    else if (word == "movements")
-      Collect(section, place, reach, movements_);
-    else if (word == "animations")
-      Collect(section, place, reach, animations_);
-    else if (word == "loose")
-      Collect(section, place, reach, looseTexts_);
+    if (word == "groups") Collect(section, place, reach, groups_);
+    else if (word == "poses") Collect(section, place, reach, poses_);
+    else if (word == "movements") Collect(section, place, reach, movements_);
+    else if (word == "animations") Collect(section, place, reach, animations_);
+    else if (word == "loose") Collect(section, place, reach, looseTexts_);
     else if (word == "elsewhere" && section.is_array())
       for (const Json& name : section) elsewhere_.insert(name.is_string() ? name.get<std::string>() : "");
-    else if (word != "for")
-      Problem(place, "unknown word");
+    else if (word != "for") Problem(place, "unknown word");
   }
 }
 
@@ -99,21 +88,14 @@ void MotionLibrary::ReadLoose(const Text& text) {
   }
   if (!text.json->is_object()) return Problem(text.place, "expected an object");
   for (const auto& [word, value] : text.json->items()) {
-    if (word == "towards" && value.is_array() && value.size() == 2 && value[0].is_number() &&
-        value[1].is_number())
+    if (word == "towards" && value.is_array() && value.size() == 2 && value[0].is_number() && value[1].is_number())
       part.towards = {value[0].get<float>(), -value[1].get<float>()};
-    else if (!value.is_number())
-      Problem(text.place + " / " + word, "expected a number");
-    else if (word == "stiff")
-      part.stiff = value.get<float>();
-    else if (word == "damp")
-      part.damp = value.get<float>();
-    else if (word == "hang")
-      part.hang = value.get<float>();
-    else if (word == "most")
-      part.most = value.get<float>();
-    else
-      Problem(text.place + " / " + word, "unknown word");
+    else if (!value.is_number()) Problem(text.place + " / " + word, "expected a number");
+    else if (word == "stiff") part.stiff = value.get<float>();
+    else if (word == "damp") part.damp = value.get<float>();
+    else if (word == "hang") part.hang = value.get<float>();
+    else if (word == "most") part.most = value.get<float>();
+    else Problem(text.place + " / " + word, "unknown word");
   }
   loose_.push_back(part);
 }
@@ -131,24 +113,17 @@ std::vector<MotionLibrary::Named> MotionLibrary::Animations() {
   return all;
 }
 
-void MotionLibrary::ReadAnimation(const std::string& pattern, const Text& text, const std::string& stage,
-                                  std::vector<Named>& all) {
+void MotionLibrary::ReadAnimation(const std::string& pattern, const Text& text, const std::string& stage, std::vector<Named>& all) {
   if (!text.json->is_object()) return Problem(text.place, "expected an object");
   Named named{.name = With(pattern, stage)};
   stage_ = stage;
   Json body = Json::object();  // what is left is a movement
   const auto takeNumbers = [&](const Json& words, const std::string& place, Json* rest) {
     for (const auto& [word, value] : words.items()) {
-      float* number = word == "speed"    ? &named.speed
-                      : word == "amount" ? &named.amount
-                      : word == "loose"  ? &named.loose
-                                         : nullptr;
-      if (number && value.is_number())
-        *number *= value.get<float>();
-      else if (rest)
-        (*rest)[word] = value;
-      else
-        Problem(place + " / " + word, "expected speed, amount or loose and a number");
+      float* number = word == "speed" ? &named.speed : word == "amount" ? &named.amount : word == "loose" ? &named.loose : nullptr;
+      if (number && value.is_number()) *number *= value.get<float>();
+      else if (rest) (*rest)[word] = value;
+      else Problem(place + " / " + word, "expected speed, amount or loose and a number");
     }
   };
   takeNumbers(*text.json, text.place, &body);
@@ -164,9 +139,7 @@ void MotionLibrary::ReadAnimation(const std::string& pattern, const Text& text, 
   all.push_back(std::move(named));
 }
 
-std::string MotionLibrary::Expand(const std::string& text) const {
-  return With(Replaced(text, "{rig}", rig_.name), stage_);
-}
+std::string MotionLibrary::Expand(const std::string& text) const { return With(Replaced(text, "{rig}", rig_.name), stage_); }
 
 std::shared_ptr<const Movement> MotionLibrary::Find(const std::string& name, const std::string& user) {
   const std::string full = Expand(name);

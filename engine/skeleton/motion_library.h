@@ -26,8 +26,7 @@ struct LoosePart {
 
 class MotionLibrary {
  public:
-  MotionLibrary(const RigFile& rig, const std::vector<MotionSource>& sources,
-                std::vector<std::string>& problems);
+  MotionLibrary(const RigFile& rig, const std::vector<MotionSource>& sources, std::vector<std::string>& problems);
 
   struct Named {
     std::string name;
@@ -50,14 +49,11 @@ class MotionLibrary {
   void ReadFile(const std::string& file, const Json& json);
   void Collect(const Json& section, const std::string& place, int reach, Texts& into);
   void ReadLoose(const Text& text);
-  void ReadAnimation(const std::string& pattern, const Text& text, const std::string& stage,
-                     std::vector<Named>& all);
+  void ReadAnimation(const std::string& pattern, const Text& text, const std::string& stage, std::vector<Named>& all);
   std::string Expand(const std::string& text) const;  // "{rig}" and "{stage}" become their names
   std::shared_ptr<const Movement> Find(const std::string& name, const std::string& user);
 
-  void Problem(const std::string& place, const std::string& text) {
-    problems_.push_back(place + ": " + text);
-  }
+  void Problem(const std::string& place, const std::string& text) { problems_.push_back(place + ": " + text); }
   int FindBone(std::string_view name) const;
   int FindSlot(std::string_view name) const;
 

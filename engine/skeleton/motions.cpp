@@ -55,20 +55,17 @@ class LooseParts {
       auto offset = moment.bones[bone];
       const int parent = rig_.bones[bone].parent;
       const Affine above = parent < 0 ? Affine{} : bones_[parent];
-      const auto part =
-          std::find_if(parts_.begin(), parts_.end(), [&](const LoosePart& one) { return one.bone == bone; });
+      const auto part = std::find_if(parts_.begin(), parts_.end(), [&](const LoosePart& one) { return one.bone == bone; });
       if (part != parts_.end()) {
         State& state = states_[part - parts_.begin()];
-        Swing(state, *part, above, above(rig_.bones[bone].place + offset.move), offset.rotate, seconds,
-              amount);
+        Swing(state, *part, above, above(rig_.bones[bone].place + offset.move), offset.rotate, seconds, amount);
         offset.rotate += state.angle;
       }
       bones_[bone] = above * JointMotion(rig_.bones[bone].place, offset.rotate, offset.move, offset.scale);
     }
   }
 
-  static void Swing(State& state, const LoosePart& part, const Affine& above, Vec2 place, float rotate,
-                    float seconds, float amount) {
+  static void Swing(State& state, const LoosePart& part, const Affine& above, Vec2 place, float rotate, float seconds, float amount) {
     const float carrier = std::atan2(above.x.y, above.x.x) / kDegrees + rotate;
     const float tilt = -part.hang * carrier * amount;
     if (state.seen == 0) state.angle = tilt;
@@ -81,8 +78,7 @@ class LooseParts {
     const Vec2 arm(cos * part.towards.x - sin * part.towards.y, sin * part.towards.x + cos * part.towards.y);
     const float length2 = std::max(100.0f, glm::dot(arm, arm));
     const float pulled = -(arm.x * push.y - arm.y * push.x) / length2 / kDegrees;  // the weight stays behind
-    state.speed +=
-        seconds * (part.stiff * (tilt - state.angle) - part.damp * state.speed + amount * (pulled - twist));
+    state.speed += seconds * (part.stiff * (tilt - state.angle) - part.damp * state.speed + amount * (pulled - twist));
     state.angle = Clamp(state.angle + seconds * state.speed, -part.most, part.most);
     state = {state.seen + 1, state.angle, state.speed, carrier, carrierSpeed, place, placeSpeed};
   }
@@ -97,8 +93,7 @@ class LooseParts {
 
 // As few keys as tell the same: a stretch gets one more where the straight line misses it most.
 template <class ValueAt>
-void AddKeys(std::vector<KeyFrame>& keys, const Film& film, int from, int to, float miss,
-             const ValueAt& valueAt) {
+void AddKeys(std::vector<KeyFrame>& keys, const Film& film, int from, int to, float miss, const ValueAt& valueAt) {
   float most = miss;
   int worst = -1;
   const float first = valueAt(from), last = valueAt(to);
@@ -107,10 +102,8 @@ void AddKeys(std::vector<KeyFrame>& keys, const Film& film, int from, int to, fl
     if (off > most) most = off, worst = i;
   }
   if (worst >= 0) AddKeys(keys, film, from, worst, miss, valueAt);
-  if (worst >= 0)
-    AddKeys(keys, film, worst, to, miss, valueAt);
-  else
-    keys.push_back({film.Time(to), last, 0});
+  if (worst >= 0) AddKeys(keys, film, worst, to, miss, valueAt);
+  else keys.push_back({film.Time(to), last, 0});
 }
 
 template <class ValueAt>
@@ -118,9 +111,7 @@ std::vector<KeyFrame> KeysOf(const Film& film, float miss, const ValueAt& valueA
   std::vector<KeyFrame> keys = {{0, valueAt(0), 0}};
   const int end = static_cast<int>(film.moments.size()) - 1;
   AddKeys(keys, film, 0, end, miss, valueAt);
-  const bool still = std::all_of(keys.begin(), keys.end(), [&](const KeyFrame& key) {
-    return std::abs(key.value - keys[0].value) < miss;
-  });
+  const bool still = std::all_of(keys.begin(), keys.end(), [&](const KeyFrame& key) { return std::abs(key.value - keys[0].value) < miss; });
   if (still) keys.resize(1);
   return keys;
 }
@@ -129,10 +120,8 @@ void WriteBones(AnimationData& animation, const Film& film) {
   for (int bone = 0; bone < static_cast<int>(film.moments[0].bones.size()); ++bone) {
     for (int channel = 0; channel < kChannels; ++channel) {
       const float rest = Skeleton::Pose::Offset{}[channel];
-      auto keys = KeysOf(film, kMiss[channel],
-                         [&](int i) { return Skeleton::Pose::Offset(film.moments[i].bones[bone])[channel]; });
-      if (keys.size() > 1 || std::abs(keys[0].value - rest) >= kMiss[channel])
-        animation.bones.push_back({bone, channel, std::move(keys)});
+      auto keys = KeysOf(film, kMiss[channel], [&](int i) { return Skeleton::Pose::Offset(film.moments[i].bones[bone])[channel]; });
+      if (keys.size() > 1 || std::abs(keys[0].value - rest) >= kMiss[channel]) animation.bones.push_back({bone, channel, std::move(keys)});
     }
   }
 }
@@ -149,9 +138,7 @@ void WriteSlots(AnimationData& animation, const Film& film) {
       last = moments[i].looks[slot];
       line.looks.push_back({film.Time(i), last});
     }
-    if (hasAlpha)
-      line.alpha = KeysOf(film, 0.005f,
-                          [&](int i) { return moments[i].alphas[slot] < 0 ? 1 : moments[i].alphas[slot]; });
+    if (hasAlpha) line.alpha = KeysOf(film, 0.005f, [&](int i) { return moments[i].alphas[slot] < 0 ? 1 : moments[i].alphas[slot]; });
     if (!line.looks.empty() || hasAlpha) animation.slots.push_back(std::move(line));
   }
 }
@@ -163,8 +150,7 @@ bool IsWhole(const std::string& name) {
   return true;
 }
 
-AnimationData Write(const RigFile& rig, const MotionLibrary::Named& named,
-                    const std::vector<LoosePart>& loose) {
+AnimationData Write(const RigFile& rig, const MotionLibrary::Named& named, const std::vector<LoosePart>& loose) {
   const Movement& movement = *named.movement;
   Film film{movement.length / named.speed, movement.loop, {}};
   const int steps = std::max(1, static_cast<int>(std::lround(film.length * kRate)));
@@ -184,10 +170,8 @@ AnimationData Write(const RigFile& rig, const MotionLibrary::Named& named,
   WriteBones(animation, film);
   WriteSlots(animation, film);
   movement.CollectKeys(animation, 0, named.speed, film.length);
-  std::stable_sort(animation.order.begin(), animation.order.end(),
-                   [](auto& a, auto& b) { return a.time < b.time; });
-  std::stable_sort(animation.events.begin(), animation.events.end(),
-                   [](auto& a, auto& b) { return a.time < b.time; });
+  std::stable_sort(animation.order.begin(), animation.order.end(), [](auto& a, auto& b) { return a.time < b.time; });
+  std::stable_sort(animation.events.begin(), animation.events.end(), [](auto& a, auto& b) { return a.time < b.time; });
   return animation;
 }
 

@@ -7,21 +7,14 @@ namespace {
 
 constexpr float kTurn = 2 * 3.14159265f;
 
-bool IsFactor(int channel) {
-  return channel == static_cast<int>(Channel::ScaleX) || channel == static_cast<int>(Channel::ScaleY);
-}
-bool IsSwitch(int channel) {
-  return channel >= static_cast<int>(Channel::Stand);
-}
+bool IsFactor(int channel) { return channel == static_cast<int>(Channel::ScaleX) || channel == static_cast<int>(Channel::ScaleY); }
+bool IsSwitch(int channel) { return channel >= static_cast<int>(Channel::Stand); }
 
 void AddValue(Skeleton::Pose::Offset& offset, int channel, float value, float amount) {
   float& sum = offset[channel];
-  if (IsFactor(channel))
-    sum *= 1 + (value - 1) * amount;
-  else if (IsSwitch(channel))
-    sum = Lerp(sum, value, amount);
-  else
-    sum += value * amount;
+  if (IsFactor(channel)) sum *= 1 + (value - 1) * amount;
+  else if (IsSwitch(channel)) sum = Lerp(sum, value, amount);
+  else sum += value * amount;
 }
 
 }  // namespace
@@ -29,8 +22,7 @@ void AddValue(Skeleton::Pose::Offset& offset, int channel, float value, float am
 // --- curves -------------------------------------------------------------------------------------
 
 void MotionCurve::Finish(float loopLength) {
-  if (loopLength > 0 &&
-      keys_.size() > 1) {  // one key more at both ends, so that it flows through the end of the loop
+  if (loopLength > 0 && keys_.size() > 1) {  // one key more at both ends, so that it flows through the end of the loop
     const Key first = keys_.front(), last = keys_.back();
     const bool isClosed = last.time >= loopLength - 1e-4f;
     const Key before = isClosed ? keys_[keys_.size() - 2] : last, after = isClosed ? keys_[1] : first;
@@ -54,8 +46,8 @@ float MotionCurve::At(float time) const {
   const float span = b.time - a.time, part = (time - a.time) / span;
   if (b.ease != kFlow) return Lerp(a.value, b.value, Eased(static_cast<Ease>(b.ease), part));
   const float two = part * part, three = two * part;
-  return a.value * (2 * three - 3 * two + 1) + a.slope * span * (three - 2 * two + part) +
-         b.value * (3 * two - 2 * three) + b.slope * span * (three - two);
+  return a.value * (2 * three - 3 * two + 1) + a.slope * span * (three - 2 * two + part) + b.value * (3 * two - 2 * three) +
+         b.slope * span * (three - two);
 }
 
 // --- movements ----------------------------------------------------------------------------------
@@ -98,11 +90,9 @@ void Movement::AddTo(MotionMoment& moment, float time, float amount) const {
     const float since = time - use.at;
     if (since < 0 || (use.movement->loop && since > use.lasts)) continue;
     float part = 1;
-    if (use.fade > 0)
-      part = Clamp01(std::min(since, use.lasts - since) / use.fade), part = part * part * (3 - 2 * part);
+    if (use.fade > 0) part = Clamp01(std::min(since, use.lasts - since) / use.fade), part = part * part * (3 - 2 * part);
     const float inside = since * use.speed, end = use.movement->length;
-    use.movement->AddTo(moment, use.movement->loop ? std::fmod(inside, end) : std::min(inside, end),
-                        amount * use.amount * part);
+    use.movement->AddTo(moment, use.movement->loop ? std::fmod(inside, end) : std::min(inside, end), amount * use.amount * part);
   }
   // What it says itself comes last, so that it has the last word about looks and standing paws.
   for (const Line& line : lines) AddValue(moment.bones[line.bone], line.channel, line.curve.At(time), amount);
@@ -122,8 +112,7 @@ void Movement::CollectKeys(AnimationData& all, float begin, float speed, float e
     for (EventKey key : events)
       if ((key.time = pass + key.time / speed) < end + nearly) all.events.push_back(key);
     for (const Use& use : uses)
-      use.movement->CollectKeys(all, pass + use.at / speed, use.speed * speed,
-                                std::min(end, pass + (use.at + use.lasts) / speed));
+      use.movement->CollectKeys(all, pass + use.at / speed, use.speed * speed, std::min(end, pass + (use.at + use.lasts) / speed));
     if (!loop || length <= 0) break;
   }
 }

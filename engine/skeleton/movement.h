@@ -32,8 +32,7 @@ class MotionCurve {
 // What movements make of the body at one moment.
 struct MotionMoment {
   static constexpr float kNoAlpha = -1;
-  explicit MotionMoment(const RigFile& rig)
-      : bones(rig.bones.size()), looks(rig.slots.size()), alphas(rig.slots.size()) {}
+  explicit MotionMoment(const RigFile& rig) : bones(rig.bones.size()), looks(rig.slots.size()), alphas(rig.slots.size()) {}
   void Clear();
   std::vector<Skeleton::Pose::Offset> bones;
   std::vector<int> looks;  // kAsBefore = no say

@@ -3,9 +3,7 @@
 namespace engine {
 namespace {
 
-unsigned Bit(Channel channel) {
-  return 1u << static_cast<int>(channel);
-}
+unsigned Bit(Channel channel) { return 1u << static_cast<int>(channel); }
 constexpr int kChannels = static_cast<int>(Channel::Count);
 
 }  // namespace
@@ -24,9 +22,7 @@ std::shared_ptr<const Movement> MotionLibrary::Reader::Read(const Json& text) {
   return movement_;
 }
 
-void MotionLibrary::Reader::Problem(const std::string& text) {
-  library_.Problem(place_, text);
-}
+void MotionLibrary::Reader::Problem(const std::string& text) { library_.Problem(place_, text); }
 
 void MotionLibrary::Reader::CheckWords(const Json& object, std::initializer_list<std::string_view> words) {
   for (const auto& [word, value] : object.items())
@@ -70,16 +66,11 @@ void MotionLibrary::Reader::ReadKey(const Json& text, Key& key) {
   const float amount = Number(text, "amount", 1);
   for (const auto& [word, value] : text.items()) {
     if (word == "at" || word == "after" || word == "ease" || word == "amount") continue;
-    if (word == "rest")
-      key.whole = true;
-    else if (word == "pose")
-      ReadPose(value, amount, key);
-    else if (word == "order")
-      ReadOrder(value, key.time);
-    else if (word == "event")
-      ReadEvents(value, key.time);
-    else
-      ReadPart(word, value, amount, key);
+    if (word == "rest") key.whole = true;
+    else if (word == "pose") ReadPose(value, amount, key);
+    else if (word == "order") ReadOrder(value, key.time);
+    else if (word == "event") ReadEvents(value, key.time);
+    else ReadPart(word, value, amount, key);
   }
 }
 
@@ -88,34 +79,28 @@ void MotionLibrary::Reader::ReadTime(const Json& text, Key& key) {
   const auto ease = text.find("ease");
   if (ease == text.end()) return;
   const auto known = ease->is_string() ? EnumFromName<Ease>(ease->get<std::string>()) : std::nullopt;
-  if (known)
-    key.ease = static_cast<int>(*known);
-  else
-    Problem("ease: there is no " + ease->dump());
+  if (known) key.ease = static_cast<int>(*known);
+  else Problem("ease: there is no " + ease->dump());
 }
 
 void MotionLibrary::Reader::ReadPose(const Json& names, float amount, Key& key) {
   key.whole = true;
   for (const Json& name : names.is_array() ? names : Json::array({names})) {
-    const auto pose =
-        name.is_string() ? library_.poses_.find(name.get<std::string>()) : library_.poses_.end();
+    const auto pose = name.is_string() ? library_.poses_.find(name.get<std::string>()) : library_.poses_.end();
     if (pose == library_.poses_.end()) {
       Problem("there is no pose " + name.dump());
       continue;
     }
     const Inside inside(*this, "pose " + pose->first);
     for (const auto& [word, value] : pose->second.json->items()) {
-      if (word == "order")
-        ReadOrder(value, key.time);
-      else
-        ReadPart(word, value, amount, key);
+      if (word == "order") ReadOrder(value, key.time);
+      else ReadPart(word, value, amount, key);
     }
   }
 }
 
 void MotionLibrary::Reader::ReadPart(const std::string& name, const Json& value, float amount, Key& key) {
-  if (value.is_string() || (value.is_object() && (value.contains("alpha") || value.contains("look"))))
-    return ReadSlot(name, value, key);
+  if (value.is_string() || (value.is_object() && (value.contains("alpha") || value.contains("look")))) return ReadSlot(name, value, key);
   const Inside inside(*this, name);
   const Change change = ReadChange(value, amount);
   for (const auto& [bone, factor] : Joints(name)) AddChange(key.changes, bone, change, factor);
@@ -129,12 +114,9 @@ MotionLibrary::Reader::Change MotionLibrary::Reader::ReadChange(const Json& valu
       return Vec2(list[0].get<float>(), list[1].get<float>());
     return Problem("expected two numbers"), otherwise;
   };
-  const auto rotate = [&](float degrees) {
-    change.offset.rotate = -degrees * amount, change.named |= Bit(Channel::Rotate);
-  };
+  const auto rotate = [&](float degrees) { change.offset.rotate = -degrees * amount, change.named |= Bit(Channel::Rotate); };
   const auto move = [&](Vec2 by) {
-    change.offset.move = Vec2(by.x, -by.y) * amount,
-    change.named |= Bit(Channel::MoveX) | Bit(Channel::MoveY);
+    change.offset.move = Vec2(by.x, -by.y) * amount, change.named |= Bit(Channel::MoveX) | Bit(Channel::MoveY);
   };
   if (value.is_number()) return rotate(value.get<float>()), change;
   if (value.is_array()) return move(vector(value, {0, 0})), change;
@@ -146,8 +128,7 @@ MotionLibrary::Reader::Change MotionLibrary::Reader::ReadChange(const Json& valu
     change.offset.scale = Vec2(1, 1) + (vector(value["scale"], {1, 1}) - Vec2(1, 1)) * amount;
     change.named |= Bit(Channel::ScaleX) | Bit(Channel::ScaleY);
   }
-  if (value.contains("stand"))
-    change.offset.stand = Number(value, "stand", 0), change.named |= Bit(Channel::Stand);
+  if (value.contains("stand")) change.offset.stand = Number(value, "stand", 0), change.named |= Bit(Channel::Stand);
   if (value.contains("low")) change.offset.low = Number(value, "low", 0), change.named |= Bit(Channel::Low);
   return change;
 }
@@ -165,17 +146,14 @@ void MotionLibrary::Reader::AddChange(Changes& changes, int bone, const Change& 
 std::vector<std::pair<int, float>> MotionLibrary::Reader::Joints(const std::string& name) {
   std::vector<std::pair<int, float>> joints;
   const auto add = [&](const std::string& joint, float factor) {
-    if (const int bone = library_.FindBone(joint); bone >= 0)
-      joints.emplace_back(bone, factor);
-    else if (!library_.elsewhere_.contains(joint))
-      Problem("there is no joint or group \"" + joint + "\"");
+    if (const int bone = library_.FindBone(joint); bone >= 0) joints.emplace_back(bone, factor);
+    else if (!library_.elsewhere_.contains(joint)) Problem("there is no joint or group \"" + joint + "\"");
   };
   const auto group = library_.groups_.find(name);
   if (group == library_.groups_.end()) return add(name, 1), joints;
   const Json& members = *group->second.json;
   if (members.is_object())
-    for (const auto& [joint, factor] : members.items())
-      add(joint, factor.is_number() ? factor.get<float>() : 1);
+    for (const auto& [joint, factor] : members.items()) add(joint, factor.is_number() ? factor.get<float>() : 1);
   else
     for (const Json& joint : members) add(joint.is_string() ? joint.get<std::string>() : joint.dump(), 1);
   return joints;
@@ -196,8 +174,7 @@ void MotionLibrary::Reader::MakeLines(const std::vector<Key>& keys) {
         const Offset rest{.stand = 1};  // paws stand when at rest
         Offset offset = named ? change->second.offset : rest;
         // What is named for the first time was at rest until the key above.
-        if (named && i > 0 && line.curve.IsEmpty())
-          line.curve.Add(keys[i - 1].time, Offset(rest)[channel], MotionCurve::kFlow);
+        if (named && i > 0 && line.curve.IsEmpty()) line.curve.Add(keys[i - 1].time, Offset(rest)[channel], MotionCurve::kFlow);
         if (named || key.whole) line.curve.Add(key.time, offset[channel], key.ease);
       }
       line.curve.Finish(movement_->loop ? movement_->length : 0);
@@ -227,16 +204,12 @@ void MotionLibrary::Reader::ReadSlot(const std::string& name, const Json& value,
     const auto& looks = library_.rig_.slots[slot].looks;
     const auto known = std::find(looks.begin(), looks.end(), look.get<std::string>());
     int index = static_cast<int>(known - looks.begin());
-    if (look == "rest")
-      index = kAsBefore;
-    else if (look == "none")
-      index = -1;
-    else if (known == looks.end())
-      return Problem(name + " has no look " + look.dump());
+    if (look == "rest") index = kAsBefore;
+    else if (look == "none") index = -1;
+    else if (known == looks.end()) return Problem(name + " has no look " + look.dump());
     SlotLineOf(slot).looks.push_back({key.time, index});
   }
-  if (value.is_object() && value.contains("alpha"))
-    SlotLineOf(slot).alpha.Add(key.time, Number(value, "alpha", 1), key.ease);
+  if (value.is_object() && value.contains("alpha")) SlotLineOf(slot).alpha.Add(key.time, Number(value, "alpha", 1), key.ease);
 }
 
 void MotionLibrary::Reader::ReadOrder(const Json& text, float time) {
@@ -244,12 +217,10 @@ void MotionLibrary::Reader::ReadOrder(const Json& text, float time) {
   const auto& parts = library_.rig_.parts;
   for (const auto& [joint, front] : text.items()) {
     const int bone = library_.FindBone(joint);
-    const auto part = std::find_if(parts.begin(), parts.end(),
-                                   [&](const PartData& one) { return Json(one.name) == front; });
+    const auto part = std::find_if(parts.begin(), parts.end(), [&](const PartData& one) { return Json(one.name) == front; });
     const bool isBack = front == Json("rest");
     if (bone < 0 || (part == parts.end() && !isBack)) {
-      if (!library_.elsewhere_.contains(joint))
-        Problem("order: there is no joint \"" + joint + "\" or no part " + front.dump());
+      if (!library_.elsewhere_.contains(joint)) Problem("order: there is no joint \"" + joint + "\" or no part " + front.dump());
       continue;
     }
     movement_->order.push_back({time, bone, isBack ? -1 : static_cast<int>(part - parts.begin())});
@@ -269,10 +240,8 @@ void MotionLibrary::Reader::ReadEvents(const Json& text, float time) {
       event.number = Number(one, "number", 0);
     }
     event.name = library_.Expand(event.name);
-    if (event.name.empty())
-      Problem("event: expected a name");
-    else
-      movement_->events.push_back(std::move(event));
+    if (event.name.empty()) Problem("event: expected a name");
+    else movement_->events.push_back(std::move(event));
   }
 }
 
@@ -311,8 +280,7 @@ void MotionLibrary::Reader::ReadSteps(const Json& text) {
   const Json begins = text.value("begin", Json::object());
   for (const auto& [name, begin] : begins.items())
     for (const auto& [paw, factor] : Joints(name))
-      movement_->steps.push_back(
-          {paw, begin.is_number() ? begin.get<float>() : 0, stride, lift, ground, roll});
+      movement_->steps.push_back({paw, begin.is_number() ? begin.get<float>() : 0, stride, lift, ground, roll});
 }
 
 void MotionLibrary::Reader::ReadUses(const Json& text) {
@@ -323,13 +291,11 @@ void MotionLibrary::Reader::ReadUses(const Json& text) {
   }
   if (hasLength_) return;
   for (const auto& use : movement_->uses)
-    if (!use.movement->loop)
-      movement_->length = std::max(movement_->length, use.at + use.movement->length / use.speed);
+    if (!use.movement->loop) movement_->length = std::max(movement_->length, use.at + use.movement->length / use.speed);
 }
 
 void MotionLibrary::Reader::ReadUse(const Json& text) {
-  if (!text.is_object() || !text.contains("move") || !text["move"].is_string())
-    return Problem("expected the name of a movement");
+  if (!text.is_object() || !text.contains("move") || !text["move"].is_string()) return Problem("expected the name of a movement");
   CheckWords(text, {"move", "at", "for", "speed", "amount", "fade"});
   Movement::Use use;
   use.movement = library_.Find(text["move"].get<std::string>(), place_);

@@ -56,9 +56,7 @@ class MotionLibrary::Reader {
 
   // Names the place while something inside is read.
   struct Inside {
-    Inside(Reader& reader, const std::string& where) : reader_(reader), length_(reader.place_.size()) {
-      reader.place_ += " / " + where;
-    }
+    Inside(Reader& reader, const std::string& where) : reader_(reader), length_(reader.place_.size()) { reader.place_ += " / " + where; }
     ~Inside() { reader_.place_.resize(length_); }
     Reader& reader_;
     std::size_t length_;

@@ -14,8 +14,7 @@ constexpr float kGazeDistance = 120;  // and this far away they have moved all t
 constexpr float kShortestLeg = 0.2f;
 
 float ValueAt(const std::vector<KeyFrame>& keys, float time) {
-  const auto next = std::upper_bound(keys.begin(), keys.end(), time,
-                                     [](float t, const KeyFrame& key) { return t < key.time; });
+  const auto next = std::upper_bound(keys.begin(), keys.end(), time, [](float t, const KeyFrame& key) { return t < key.time; });
   if (next == keys.begin()) return keys.front().value;
   if (next == keys.end()) return keys.back().value;
   const KeyFrame& last = next[-1];
@@ -33,9 +32,7 @@ int LookKey(const std::vector<SlotKey>& keys, float time) {
   return look;
 }
 
-bool IsScale(int channel) {
-  return channel == static_cast<int>(Channel::ScaleX) || channel == static_cast<int>(Channel::ScaleY);
-}
+bool IsScale(int channel) { return channel == static_cast<int>(Channel::ScaleX) || channel == static_cast<int>(Channel::ScaleY); }
 
 Vec2 Inverse(const Affine& m, Vec2 v) {  // of the linear part
   const float area = m.x.x * m.y.y - m.y.x * m.x.y;
@@ -63,8 +60,7 @@ Skeleton::Pose::Pose(const Rig& data) : rig(data) {
 
 void Skeleton::Pose::Begin(const std::vector<Layer>& layers) {
   const AnimationData* grown = skin && !skin->grown.empty() ? rig.FindAnimation(skin->grown) : nullptr;
-  const bool whole =
-      std::any_of(layers.begin(), layers.end(), [](const Layer& l) { return l.animation->whole; });
+  const bool whole = std::any_of(layers.begin(), layers.end(), [](const Layer& l) { return l.animation->whole; });
   if (whole) {
     std::fill(moves.begin(), moves.end(), Offset{});
     growth = build_;
@@ -81,10 +77,8 @@ void Skeleton::Pose::Begin(const std::vector<Layer>& layers) {
 void Skeleton::Pose::Clear(const AnimationData& animation) {
   auto& offsets = animation.growth ? growth : moves;
   for (const BoneTimeline& line : animation.bones)
-    offsets[line.bone][line.channel] =
-        animation.growth ? build_[line.bone][line.channel] : Offset{}[line.channel];
-  for (const SlotTimeline& line : animation.slots)
-    slots[line.slot].look = restLooks_[line.slot], slots[line.slot].alpha = 1;
+    offsets[line.bone][line.channel] = animation.growth ? build_[line.bone][line.channel] : Offset{}[line.channel];
+  for (const SlotTimeline& line : animation.slots) slots[line.slot].look = restLooks_[line.slot], slots[line.slot].alpha = 1;
 }
 
 void Skeleton::Pose::AddTrack(const Layer* layers, int count) {
@@ -109,12 +103,9 @@ void Skeleton::Pose::Add(const Layer& layer, bool mixes) {
   for (const BoneTimeline& line : animation.bones) {
     const float value = ValueAt(line.keys, layer.time);
     float& sum = offsets[line.bone][line.channel];
-    if (!IsScale(line.channel))
-      sum += layer.weight * value;
-    else if (mixes)
-      mixedScales_[line.bone][line.channel - static_cast<int>(Channel::ScaleX)] += layer.weight * (value - 1);
-    else
-      sum *= 1 + layer.weight * (value - 1);
+    if (!IsScale(line.channel)) sum += layer.weight * value;
+    else if (mixes) mixedScales_[line.bone][line.channel - static_cast<int>(Channel::ScaleX)] += layer.weight * (value - 1);
+    else sum *= 1 + layer.weight * (value - 1);
   }
   for (const SlotTimeline& line : animation.slots) AddSlot(line, layer, mixes);
   if (layer.showsLooks && !animation.order.empty()) AddLifts(layer);
@@ -131,10 +122,8 @@ void Skeleton::Pose::AddSlot(const SlotTimeline& line, const Layer& layer, bool 
     return;
   }
   if (layer.showsLooks && look != kAsBefore) slot.look = look;
-  if (mixes)
-    mixedAlphas_[line.slot] += layer.weight * (alpha - 1);
-  else
-    slot.alpha *= 1 + layer.weight * (alpha - 1);
+  if (mixes) mixedAlphas_[line.slot] += layer.weight * (alpha - 1);
+  else slot.alpha *= 1 + layer.weight * (alpha - 1);
 }
 
 void Skeleton::Pose::AddLifts(const Layer& layer) {
@@ -159,8 +148,7 @@ void Skeleton::Pose::Reorder() {
   for (const Lift& lift : lifts_) {
     const auto isLifted = [&](int part) { return parts[part].bone == lift.bone; };
     if (isLifted(lift.part)) continue;
-    const auto rest =
-        std::stable_partition(order.begin(), order.end(), [&](int part) { return !isLifted(part); });
+    const auto rest = std::stable_partition(order.begin(), order.end(), [&](int part) { return !isLifted(part); });
     const auto front = std::find(order.begin(), rest, lift.part) + 1;
     std::rotate(front, rest, order.end());
   }
@@ -181,8 +169,7 @@ void Skeleton::Pose::ToRest() {
 
 void Skeleton::Pose::SlotsToRest() {
   wasReset = true;
-  for (std::size_t i = 0; i < slots.size(); ++i)
-    slots[i].look = restLooks_[i], slots[i].alpha = 1;  // the game's tint stays
+  for (std::size_t i = 0; i < slots.size(); ++i) slots[i].look = restLooks_[i], slots[i].alpha = 1;  // the game's tint stays
   placed = false;
 }
 
@@ -196,8 +183,7 @@ void Skeleton::Pose::SetSkin(const SkinData* newSkin) {
   if (skin) {
     for (const SlotLook& one : skin->looks) restLooks_[one.slot] = one.look;
     for (const BoneBuild& one : skin->build)
-      build_[one.bone].rotate = one.rotate, build_[one.bone].move = one.move,
-      build_[one.bone].scale = one.scale;
+      build_[one.bone].rotate = one.rotate, build_[one.bone].move = one.move, build_[one.bone].scale = one.scale;
   }
   growth = build_;
   for (std::size_t i = 0; i < before.size(); ++i)  // what was at rest is at rest in the new skin too
@@ -222,9 +208,7 @@ void Skeleton::Pose::Place() {
   placed = true;
   shaped_ = false;
   const auto& joints = rig.file.bones;
-  if (stance_.empty() ||
-      std::memcmp(stanceGrowth_.data(), growth.data(), growth.size() * sizeof(Offset)) != 0)
-    PlaceStance();
+  if (stance_.empty() || std::memcmp(stanceGrowth_.data(), growth.data(), growth.size() * sizeof(Offset)) != 0) PlaceStance();
   for (int bone = 0; bone < static_cast<int>(joints.size()); ++bone) {
     const int parent = joints[bone].parent;
     if (parent >= 0 && rig.paws[parent] == bone && Stands(bone)) continue;  // its leg has put it down
@@ -234,16 +218,14 @@ void Skeleton::Pose::Place() {
     for (const Override& one : overrides) {
       if (one.bone != bone) continue;
       const float length = glm::length(bones[bone].x), height = glm::length(bones[bone].y);
-      bones[bone] =
-          JointMotion(joints[bone].place, one.angle, one.position - joints[bone].place, {length, height});
+      bones[bone] = JointMotion(joints[bone].place, one.angle, one.position - joints[bone].place, {length, height});
     }
   }
 }
 
 Affine Skeleton::Pose::Joint(int bone) const {
   const Offset &a = moves[bone], &b = growth[bone];
-  return JointMotion(rig.file.bones[bone].place, a.rotate + b.rotate, a.move + b.move * (1 - a.low),
-                     a.scale * b.scale);
+  return JointMotion(rig.file.bones[bone].place, a.rotate + b.rotate, a.move + b.move * (1 - a.low), a.scale * b.scale);
 }
 
 void Skeleton::Pose::PlaceStance() {
@@ -296,8 +278,7 @@ const std::vector<Skeleton::Pose::Shape>& Skeleton::Pose::Shapes() {
   for (const int index : order) {
     const PartData& part = rig.file.parts[index];
     const Slot& slot = slots[part.slot];
-    if (slot.alpha <= 0 || std::find(part.looks.begin(), part.looks.end(), slot.look) == part.looks.end())
-      continue;
+    if (slot.alpha <= 0 || std::find(part.looks.begin(), part.looks.end(), slot.look) == part.looks.end()) continue;
     Vec2 corner, size;
     if (const auto* replaced = ReplacedPart(index); replaced && replaced->sprite) {
       size = replaced->sprite->size;
@@ -308,8 +289,7 @@ const std::vector<Skeleton::Pose::Shape>& Skeleton::Pose::Shapes() {
     }
     const Affine& bone = bones[part.bone];
     const Shape shape{index, bone(corner), bone.x * size.x, bone.y * size.y};
-    for (const Vec2 p : {shape.corner, shape.corner + shape.right, shape.corner + shape.up,
-                         shape.corner + shape.right + shape.up})
+    for (const Vec2 p : {shape.corner, shape.corner + shape.right, shape.corner + shape.up, shape.corner + shape.right + shape.up})
       bounds_.min = glm::min(bounds_.min, p), bounds_.max = glm::max(bounds_.max, p);
     shapes_.push_back(shape);
   }

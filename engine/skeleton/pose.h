@@ -16,9 +16,7 @@ struct Affine {
   Vec2 x{1, 0}, y{0, 1}, at{0, 0};
   Vec2 Turned(Vec2 v) const { return x * v.x + y * v.y; }
   Vec2 operator()(Vec2 p) const { return Turned(p) + at; }
-  friend Affine operator*(const Affine& m, const Affine& n) {
-    return {m.Turned(n.x), m.Turned(n.y), m(n.at)};
-  }
+  friend Affine operator*(const Affine& m, const Affine& n) { return {m.Turned(n.x), m.Turned(n.y), m(n.at)}; }
 };
 
 // How a joint moves what hangs on it: scale, then turn (degrees), both about its place; then move.
@@ -37,20 +35,13 @@ struct Skeleton::Pose {
     float stand = 0, low = 0;
     float& operator[](int channel) {
       switch (static_cast<Channel>(channel)) {
-        case Channel::MoveX:
-          return move.x;
-        case Channel::MoveY:
-          return move.y;
-        case Channel::ScaleX:
-          return scale.x;
-        case Channel::ScaleY:
-          return scale.y;
-        case Channel::Stand:
-          return stand;
-        case Channel::Low:
-          return low;
-        default:
-          return rotate;
+        case Channel::MoveX: return move.x;
+        case Channel::MoveY: return move.y;
+        case Channel::ScaleX: return scale.x;
+        case Channel::ScaleY: return scale.y;
+        case Channel::Stand: return stand;
+        case Channel::Low: return low;
+        default: return rotate;
       }
     }
   };
@@ -86,9 +77,7 @@ struct Skeleton::Pose {
   };
   const std::vector<Shape>& Shapes();
   const Box2& Bounds() { return Shapes(), bounds_; }
-  const SkinData::Replaced* ReplacedPart(int part) const {
-    return replacedParts_.empty() ? nullptr : replacedParts_[part];
-  }
+  const SkinData::Replaced* ReplacedPart(int part) const { return replacedParts_.empty() ? nullptr : replacedParts_[part]; }
   bool IsGrown(const AnimationData& animation) const {  // the skin shows this for good already
     return animation.growth && skin && skin->grown == animation.name;
   }

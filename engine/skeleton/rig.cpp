@@ -52,8 +52,7 @@ Rig::Rig(RigFile data, const std::vector<std::shared_ptr<const SkinData>>& skins
   for (const AnimationData& animation : file.animations)
     for (const BoneTimeline& line : animation.bones)
       if (line.channel == static_cast<int>(Channel::Stand)) paws[file.bones[line.bone].parent] = line.bone;
-  for (std::size_t i = 0; i < file.bones.size(); ++i)
-    isEye[i] = file.bones[i].name == "eye-near" || file.bones[i].name == "eye-far";
+  for (std::size_t i = 0; i < file.bones.size(); ++i) isEye[i] = file.bones[i].name == "eye-near" || file.bones[i].name == "eye-far";
 }
 
 const AnimationData* Rig::FindAnimation(std::string_view name) const {
@@ -64,22 +63,12 @@ float Rig::Duration(std::string_view animation) const {
   const AnimationData* found = FindAnimation(animation);
   return found ? found->duration : 0;
 }
-int Rig::FindBone(std::string_view name) const {
-  return Found(bones_, name);
-}
-int Rig::FindSlot(std::string_view name) const {
-  return Found(slots_, name);
-}
+int Rig::FindBone(std::string_view name) const { return Found(bones_, name); }
+int Rig::FindSlot(std::string_view name) const { return Found(slots_, name); }
 
-std::vector<std::string> Rig::AnimationNames() const {
-  return NamesOf(file.animations);
-}
-std::vector<std::string> Rig::SlotNames() const {
-  return NamesOf(file.slots);
-}
-std::vector<std::string> Rig::BoneNames() const {
-  return NamesOf(file.bones);
-}
+std::vector<std::string> Rig::AnimationNames() const { return NamesOf(file.animations); }
+std::vector<std::string> Rig::SlotNames() const { return NamesOf(file.slots); }
+std::vector<std::string> Rig::BoneNames() const { return NamesOf(file.bones); }
 std::vector<std::string> Rig::EventNames() const {
   std::set<std::string> names;
   for (const AnimationData& animation : file.animations)
@@ -94,12 +83,10 @@ std::shared_ptr<const SkinData> Rig::FindSkin(std::string_view name) const {
   auto skin = std::make_shared<SkinData>();
   const std::filesystem::path path = Files::Shipped() / "rigs" / file.name / (std::string(name) + ".skin");
   if (!ReadPacked(path, *skin)) return nullptr;
-  if (skin->pictures.size() != file.parts.size())
-    return Log::Error("doesn't fit its rig", path.string()), nullptr;
+  if (skin->pictures.size() != file.parts.size()) return Log::Error("doesn't fit its rig", path.string()), nullptr;
   for (const std::string& page : skin->pages) skin->textures.push_back(LoadPage(page));
   for (PictureData& picture : skin->pictures)
-    if (picture.page >= 0 && !skin->textures.at(picture.page))
-      picture.page = -1;  // logged; the rest is still seen
+    if (picture.page >= 0 && !skin->textures.at(picture.page)) picture.page = -1;  // logged; the rest is still seen
   skins_[skin->name] = skin;
   return skin;
 }

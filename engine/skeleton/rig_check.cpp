@@ -20,8 +20,7 @@ std::vector<std::string> NamesIn(const std::filesystem::path& folder, const std:
   std::vector<std::string> names;
   std::error_code none;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, none))
-    if (entry.path().extension() == ending)
-      names.push_back(entry.path().lexically_relative(folder).replace_extension());
+    if (entry.path().extension() == ending) names.push_back(entry.path().lexically_relative(folder).replace_extension());
   std::sort(names.begin(), names.end());
   return names;
 }
@@ -34,8 +33,7 @@ bool IsSound(const std::string& event, const std::vector<std::string>& sounds) {
 
 void CheckSounds(const Rig& rig, const std::vector<std::string>& sounds) {
   for (const std::string& event : rig.EventNames())
-    if (event.starts_with(kSoundEvent) && !IsSound(event, sounds))
-      Log::Error("there is no sound \"" + event + "\"", rig.file.name);
+    if (event.starts_with(kSoundEvent) && !IsSound(event, sounds)) Log::Error("there is no sound \"" + event + "\"", rig.file.name);
 }
 
 void CheckRigs() {
@@ -47,8 +45,7 @@ void CheckRigs() {
     CheckSounds(*rig, sounds);
   }
   for (const auto asker : Askers())
-    for (const AnimationWish& wish : MissingAnimations(asker()))
-      Log::Error("there is no animation \"" + wish.animation + "\"", wish.rig);
+    for (const AnimationWish& wish : MissingAnimations(asker())) Log::Error("there is no animation \"" + wish.animation + "\"", wish.rig);
 }
 
 const bool joined = JoinContentCheck(CheckRigs);

@@ -17,8 +17,7 @@ struct AnimationWish {
 };
 using AnimationWishes = std::vector<AnimationWish>;
 bool AskForAnimations(AnimationWishes (*wishes)());
-#define ASK_FOR_ANIMATIONS(...) \
-  [[maybe_unused]] static const bool ENGINE_JOIN(asks_, __COUNTER__) = ::engine::AskForAnimations(__VA_ARGS__)
+#define ASK_FOR_ANIMATIONS(...) [[maybe_unused]] static const bool ENGINE_JOIN(asks_, __COUNTER__) = ::engine::AskForAnimations(__VA_ARGS__)
 
 // Those among them that don't exist.
 AnimationWishes MissingAnimations(const AnimationWishes& wishes);

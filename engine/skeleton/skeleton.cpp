@@ -6,14 +6,11 @@
 namespace engine {
 namespace {
 
-const Rig& RigOf(const SkeletonData& data) {
-  return static_cast<const Rig&>(data);
-}
+const Rig& RigOf(const SkeletonData& data) { return static_cast<const Rig&>(data); }
 
 }  // namespace
 
-Skeleton::Skeleton(std::shared_ptr<const SkeletonData> data)
-    : data_(std::move(data)), pose_(std::make_unique<Pose>(RigOf(*data_))) {}
+Skeleton::Skeleton(std::shared_ptr<const SkeletonData> data) : data_(std::move(data)), pose_(std::make_unique<Pose>(RigOf(*data_))) {}
 Skeleton::~Skeleton() = default;
 
 // --- skins --------------------------------------------------------------------------------------
@@ -31,16 +28,13 @@ void Skeleton::SetSkin(std::shared_ptr<const SkinData> skin) {
   skin_ = std::move(skin);
 }
 
-std::shared_ptr<const SkinData> Skeleton::Skin() const {
-  return skin_;
-}
+std::shared_ptr<const SkinData> Skeleton::Skin() const { return skin_; }
 const std::string& Skeleton::SkinName() const {
   static const std::string none;
   return skin_ ? skin_->name : none;
 }
 
-std::shared_ptr<SkinData> Skeleton::CombineSkins(std::string name,
-                                                 const std::vector<std::shared_ptr<const SkinData>>& skins) {
+std::shared_ptr<SkinData> Skeleton::CombineSkins(std::string name, const std::vector<std::shared_ptr<const SkinData>>& skins) {
   auto all = std::make_shared<SkinData>();
   all->name = std::move(name);
   for (const auto& skin : skins) {
@@ -62,8 +56,7 @@ std::shared_ptr<SkinData> Skeleton::CombineSkins(std::string name,
   return all;
 }
 
-void Skeleton::ReplacePicture(SkinData& skin, std::string_view slot, std::string_view look,
-                              const Asset<Sprite>& picture) {
+void Skeleton::ReplacePicture(SkinData& skin, std::string_view slot, std::string_view look, const Asset<Sprite>& picture) {
   skin.replaced.push_back({std::string(slot), std::string(look), picture});
 }
 
@@ -73,19 +66,11 @@ void Skeleton::HideSlot(SkinData& skin, const SkeletonData& data, std::string_vi
 
 // --- slots and bones ----------------------------------------------------------------------------
 
-void Skeleton::ToSetupPose() {
-  pose_->ToRest();
-}
-void Skeleton::SlotsToSetupPose() {
-  pose_->SlotsToRest();
-}
+void Skeleton::ToSetupPose() { pose_->ToRest(); }
+void Skeleton::SlotsToSetupPose() { pose_->SlotsToRest(); }
 
-int Skeleton::FindSlot(std::string_view name) const {
-  return pose_->rig.FindSlot(name);
-}
-int Skeleton::FindBone(std::string_view name) const {
-  return pose_->rig.FindBone(name);
-}
+int Skeleton::FindSlot(std::string_view name) const { return pose_->rig.FindSlot(name); }
+int Skeleton::FindBone(std::string_view name) const { return pose_->rig.FindBone(name); }
 
 bool Skeleton::SetSlotColor(std::string_view slot, Color newColor) {
   const int at = FindSlot(slot);

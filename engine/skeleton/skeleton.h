@@ -25,17 +25,15 @@ class Skeleton {
   std::shared_ptr<const SkinData> Skin() const;
   const std::string& SkinName() const;  // "" without one
   // Made at run time: copies of several skins over each other (the later wins), one slot's picture replaced.
-  static std::shared_ptr<SkinData> CombineSkins(std::string name,
-                                                const std::vector<std::shared_ptr<const SkinData>>& skins);
+  static std::shared_ptr<SkinData> CombineSkins(std::string name, const std::vector<std::shared_ptr<const SkinData>>& skins);
   // Look "": whatever the slot shows.
-  static void ReplacePicture(SkinData& skin, std::string_view slot, std::string_view look,
-                             const Asset<Sprite>& picture);
+  static void ReplacePicture(SkinData& skin, std::string_view slot, std::string_view look, const Asset<Sprite>& picture);
   static void HideSlot(SkinData& skin, const SkeletonData& data, std::string_view slot);  // shows nothing at rest
 
   void ToSetupPose();
   void SlotsToSetupPose();
 
-  Color color;  // of the whole skeleton; its alpha is the skeleton's alpha
+  Color color;                                            // of the whole skeleton; its alpha is the skeleton's alpha
   bool SetSlotColor(std::string_view slot, Color color);  // false when there is no such slot
   int FindSlot(std::string_view name) const;              // -1 when there is none
   int FindBone(std::string_view name) const;
@@ -45,7 +43,7 @@ class Skeleton {
   float BoneAngle(int bone) const;  // degrees, counter-clockwise
   Vec2 BoneScale(int bone) const;
   void OverrideBone(int bone, Vec2 position, float angle);  // until the next pose
-  void LookAt(Vec2 point, float strength);  // the eyes' target, in the skeleton's own space; 0 = straight on
+  void LookAt(Vec2 point, float strength);                  // the eyes' target, in the skeleton's own space; 0 = straight on
 
   struct Pose;  // engine/skeleton/pose.h
   Pose& pose() { return *pose_; }

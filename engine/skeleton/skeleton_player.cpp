@@ -12,8 +12,7 @@ REGISTER_COMPONENT(WorldSkeleton);
 REGISTER_COMPONENT(SkeletonParts);
 REGISTER_COMPONENT(InterfaceSkeleton);
 
-AT_STAGE(Skeletons, 0,
-         [] { EachRunning<SkeletonPlayer>([](SkeletonPlayer& one) { one.Update(Time::Delta()); }); });
+AT_STAGE(Skeletons, 0, [] { EachRunning<SkeletonPlayer>([](SkeletonPlayer& one) { one.Update(Time::Delta()); }); });
 
 SkeletonPlayer::~SkeletonPlayer() = default;
 
@@ -26,22 +25,14 @@ void SkeletonPlayer::Initialize() {
   state_ = std::make_shared<AnimationState>(data);
   if (!data_) return;
   const std::vector<std::string> skins = data->SkinNames();
-  if (!skin.empty())
-    pose_->SetSkin(skin);
-  else if (!skins.empty())
-    pose_->SetSkin(skins.front());
+  if (!skin.empty()) pose_->SetSkin(skin);
+  else if (!skins.empty()) pose_->SetSkin(skins.front());
   if (!animation.empty()) state_->Set(0, animation, loop);
 }
 
-bool SkeletonPlayer::IsUsable() {
-  return skeleton.get() != nullptr;
-}
-AnimationState& SkeletonPlayer::State() {
-  return Initialize(), *state_;
-}
-Skeleton& SkeletonPlayer::Pose() {
-  return Initialize(), *pose_;
-}
+bool SkeletonPlayer::IsUsable() { return skeleton.get() != nullptr; }
+AnimationState& SkeletonPlayer::State() { return Initialize(), *state_; }
+Skeleton& SkeletonPlayer::Pose() { return Initialize(), *pose_; }
 
 void SkeletonPlayer::Update(float seconds) {
   Initialize();
@@ -75,13 +66,10 @@ GroupEffect EffectOf(const Skeleton& pose, const Color& flat) {
 
 }  // namespace
 
-Box3 WorldSkeleton::Bounds() const {
-  return BoundsOf(const_cast<WorldSkeleton*>(this)->Pose(), object().WorldMatrix());
-}
+Box3 WorldSkeleton::Bounds() const { return BoundsOf(const_cast<WorldSkeleton*>(this)->Pose(), object().WorldMatrix()); }
 
 void WorldSkeleton::Draw(DrawList& list) {
-  SkeletonPlace place{
-      .matrix = object().WorldMatrix(), .color = Pose().color.WithAlpha(1), .effect = EffectOf(Pose(), flat)};
+  SkeletonPlace place{.matrix = object().WorldMatrix(), .color = Pose().color.WithAlpha(1), .effect = EffectOf(Pose(), flat)};
   place.effect.outline = outlineColor;
   place.effect.outlineWidth = outlineWidth;
   list.SetMaterial({.mask = mask});
@@ -89,10 +77,7 @@ void WorldSkeleton::Draw(DrawList& list) {
 }
 
 void InterfaceSkeleton::Build(DrawList& list) {
-  SkeletonPlace place{.matrix = object().WorldMatrix(),
-                      .pixel = 1,
-                      .color = ShownColor() * Pose().color,
-                      .effect = EffectOf(Pose(), flat)};
+  SkeletonPlace place{.matrix = object().WorldMatrix(), .pixel = 1, .color = ShownColor() * Pose().color, .effect = EffectOf(Pose(), flat)};
   place.effect.alpha = place.color.a;
   place.color.a = 1;
   DrawSkeleton(Pose(), list, place);
@@ -118,17 +103,13 @@ void SkeletonParts::OnDisabled() {
       if (parts_[i]) skeleton->ownParts_[i] = 1;
   parts_.clear();
 }
-Box3 SkeletonParts::Bounds() const {
-  return skeleton ? skeleton->Bounds() : Box3{};
-}
+Box3 SkeletonParts::Bounds() const { return skeleton ? skeleton->Bounds() : Box3{}; }
 void SkeletonParts::Draw(DrawList& list) {
   if (!skeleton || parts_.empty()) return;
   Skeleton& pose = skeleton->Pose();
   list.SetMaterial({.mask = mask});
   DrawSkeleton(pose, list,
-               {.matrix = skeleton->object().WorldMatrix(),
-                .color = pose.color.WithAlpha(1),
-                .effect = EffectOf(pose, skeleton->flat)},
+               {.matrix = skeleton->object().WorldMatrix(), .color = pose.color.WithAlpha(1), .effect = EffectOf(pose, skeleton->flat)},
                &parts_);
 }
 

@@ -41,8 +41,7 @@ class SkeletonPlayer {
 
 class WorldSkeleton : public Renderer, public SkeletonPlayer {
  public:
-  FIELDS(skeleton, skin, animation, loop, timeScale, flat, sortingLayer, order, mask, outlineColor,
-         outlineWidth)
+  FIELDS(skeleton, skin, animation, loop, timeScale, flat, sortingLayer, order, mask, outlineColor, outlineWidth)
   Color outlineColor{1, 1, 1, 1};
   float outlineWidth = 0;  // pixels of the drawing; 0 = none
   bool CastsRays() const { return true; }

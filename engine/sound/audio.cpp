@@ -42,9 +42,9 @@ struct Playing {
 }  // namespace
 
 struct AudioSource::Voice {
-  Playing main;                // without a clip: nothing
+  Playing main;  // without a clip: nothing
   std::vector<Playing> shots;
-  float startAt = 0;           // for the next Play
+  float startAt = 0;  // for the next Play
   bool IsSilent() const { return !main.clip && shots.empty(); }
 };
 
@@ -58,8 +58,7 @@ struct Mixer {
   }
   static void Advance(AudioSource& source, double passed) {
     AudioSource::Voice& voice = *source.voice_;
-    if (voice.main.clip && (voice.main.clip != source.clip.Share() || !voice.main.Advance(passed, source.loop)))
-      voice.main = {};
+    if (voice.main.clip && (voice.main.clip != source.clip.Share() || !voice.main.Advance(passed, source.loop))) voice.main = {};
     std::erase_if(voice.shots, [&](Playing& shot) { return !shot.Advance(passed, false); });
   }
 
@@ -137,9 +136,7 @@ void AudioSource::Resume() {
   for (Playing& shot : voice_->shots) shot.paused = false;
 }
 
-bool AudioSource::IsPlaying() const {
-  return voice_ && voice_->main.clip && !voice_->main.paused && voice_->main.clip == clip.Share();
-}
+bool AudioSource::IsPlaying() const { return voice_ && voice_->main.clip && !voice_->main.paused && voice_->main.clip == clip.Share(); }
 
 float AudioSource::PlayTime() const {
   if (!voice_) return 0;

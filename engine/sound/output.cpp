@@ -17,10 +17,10 @@ namespace {
 
 ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
-unsigned card = 0;      // counts openings: buffers die with the card they were made for
+unsigned card = 0;                   // counts openings: buffers die with the card they were made for
 constexpr float kStreamedFrom = 10;  // seconds
 constexpr float kMonoGain = 1.68f;   // OpenAL plays a mono sound in the middle softer than the same sound in stereo
-std::mutex deviceLock;  // workers hand over decoded clips while the main thread may close the card
+std::mutex deviceLock;               // workers hand over decoded clips while the main thread may close the card
 
 // Sounds that nobody steers any more. Cut ones were turned down to nothing and end one frame later, since ending a
 // wave half-way clicks.
@@ -96,14 +96,11 @@ bool Output::Open() {
 
 bool Output::OpenForRendering(int rate) {
   Close();
-  const ALCint wishes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
-                           ALC_FREQUENCY, rate, 0};
+  const ALCint wishes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, rate, 0};
   return Use(alcLoopbackOpenDeviceSOFT(nullptr), wishes);
 }
 
-void Output::Render(std::vector<float>& stereo) {
-  alcRenderSamplesSOFT(device, stereo.data(), static_cast<ALCsizei>(stereo.size() / 2));
-}
+void Output::Render(std::vector<float>& stereo) { alcRenderSamplesSOFT(device, stereo.data(), static_cast<ALCsizei>(stereo.size() / 2)); }
 
 void Output::Close() {
   if (!IsOpen()) return;

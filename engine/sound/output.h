@@ -23,14 +23,14 @@ struct AudioClip::Samples {
 };
 
 struct Output {
-  static bool Open();                // the system's card; false and a log line when there is none
-  static bool OpenForRendering(int rate);  // no card: tests take the mixed sound with Render
+  static bool Open();                              // the system's card; false and a log line when there is none
+  static bool OpenForRendering(int rate);          // no card: tests take the mixed sound with Render
   static void Render(std::vector<float>& stereo);  // fills it
   static void Close();
   static bool IsOpen();
   static void SetPaused(bool paused);
   static void SetVolume(float volume);
-  static void EndFrame();            // lets go of what has faded or rung out
+  static void EndFrame();  // lets go of what has faded or rung out
 };
 
 // One clip being heard. It falls silent without a click when it ends before its clip does.
@@ -48,13 +48,13 @@ class Heard {
   void Set(float volume, float pitch, float side, bool loop);  // side: -1 left, 1 right
   void SetPaused(bool paused);
   void End();
-  void RingOut();                    // the clip is over by the engine's clock; the card may be a moment behind
+  void RingOut();  // the clip is over by the engine's clock; the card may be a moment behind
 
  private:
   void Leave(bool cut);
   unsigned source_ = 0;
   std::shared_ptr<const AudioClip> clip_;
-  std::unique_ptr<Stream> stream_;   // long clips
+  std::unique_ptr<Stream> stream_;  // long clips
   float gain_ = 1;
 };
 

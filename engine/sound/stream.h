@@ -11,14 +11,14 @@ namespace engine {
 class Stream {
  public:
   Stream(const std::string& file, float from);
-  ~Stream();                                 // after its source, which holds the pieces
-  void Feed(unsigned source, bool loop);     // every frame
+  ~Stream();                              // after its source, which holds the pieces
+  void Feed(unsigned source, bool loop);  // every frame
 
  private:
   static constexpr int kPieces = 4;
-  struct Decoder;                            // shared with the worker that is busy with it
+  struct Decoder;  // shared with the worker that is busy with it
   std::shared_ptr<Decoder> decoder_;
-  std::vector<unsigned> pieces_;             // OpenAL's buffers, queued or not
+  std::vector<unsigned> pieces_;  // OpenAL's buffers, queued or not
   std::vector<unsigned> free_;
 };
 

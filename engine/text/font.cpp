@@ -55,13 +55,12 @@ const Font* Font::Open(const File& file, bool bold) {
 const Font* Font::For(char32_t letter, bool bold) {
 #define FONTS "/usr/share/fonts/truetype/"
   static constexpr File files[] = {
-      {FONTS "quicksand/Quicksand-Medium.ttf", FONTS "quicksand/Quicksand-Bold.ttf"},     // Latin
+      {FONTS "quicksand/Quicksand-Medium.ttf", FONTS "quicksand/Quicksand-Bold.ttf"},                   // Latin
       {FONTS "comfortaa/Comfortaa-Regular.ttf", FONTS "comfortaa/Comfortaa-Bold.ttf", 0.015f, 0.035f},  // Cyrillic, Greek
-      {"/usr/share/fonts/opentype/lemonada/Lemonada-Regular.otf",
-       "/usr/share/fonts/opentype/lemonada/Lemonada-SemiBold.otf"},                       // Arabic
-      {FONTS "tlwg/Loma.ttf", FONTS "tlwg/Loma-Bold.ttf"},                                // Thai
-      {FONTS "wqy/wqy-microhei.ttc", FONTS "wqy/wqy-microhei.ttc", 0, 0.045f},                 // Chinese, Japanese, Korean
-      {FONTS "dejavu/DejaVuSans.ttf", FONTS "dejavu/DejaVuSans-Bold.ttf"},                // Hebrew, symbols
+      {"/usr/share/fonts/opentype/lemonada/Lemonada-Regular.otf", "/usr/share/fonts/opentype/lemonada/Lemonada-SemiBold.otf"},  // Arabic
+      {FONTS "tlwg/Loma.ttf", FONTS "tlwg/Loma-Bold.ttf"},                                                                      // Thai
+      {FONTS "wqy/wqy-microhei.ttc", FONTS "wqy/wqy-microhei.ttc", 0, 0.045f},  // Chinese, Japanese, Korean
+      {FONTS "dejavu/DejaVuSans.ttf", FONTS "dejavu/DejaVuSans-Bold.ttf"},      // Hebrew, symbols
   };
 #undef FONTS
   const Font* first = nullptr;

@@ -12,7 +12,7 @@ namespace engine {
 
 class Font {
  public:
-  static constexpr int kUnits = 1 << 16;   // shaping results: units of one em
+  static constexpr int kUnits = 1 << 16;  // shaping results: units of one em
   // None only when no font can be opened at all, which is logged.
   static const Font* For(char32_t letter, bool bold);
   static const Font* Main(bool bold) { return For(U'x', bold); }
@@ -20,7 +20,7 @@ class Font {
   bool Has(char32_t letter) const;
   hb_font_t* Shaper() const { return shaper_; }
   FT_FaceRec_* Face() const { return face_; }
-  float Thicker() const { return thicker_; }   // how much wider its strokes are drawn, in ems, to match the others
+  float Thicker() const { return thicker_; }  // how much wider its strokes are drawn, in ems, to match the others
   // From the baseline, in ems; the lower one is negative.
   float Ascent() const { return ascent_; }
   float Descent() const { return descent_; }

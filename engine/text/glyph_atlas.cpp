@@ -49,7 +49,8 @@ struct Key {
 };
 struct KeyHash {
   std::size_t operator()(const Key& key) const {
-    return reinterpret_cast<std::size_t>(key.font) ^ (key.glyph * 0x9e3779b97f4a7c15u + static_cast<std::size_t>(key.pixels * 64 + key.outline) * 0xc2b2ae3d27d4eb4fu);
+    return reinterpret_cast<std::size_t>(key.font) ^
+           (key.glyph * 0x9e3779b97f4a7c15u + static_cast<std::size_t>(key.pixels * 64 + key.outline) * 0xc2b2ae3d27d4eb4fu);
   }
 };
 

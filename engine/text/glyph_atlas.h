@@ -13,9 +13,9 @@ class Font;
 class Texture;
 
 struct GlyphPicture {
-  std::shared_ptr<Texture> page;   // none: nothing to see, a space
-  Box2 uv;                         // uv.min is the upper left corner
-  Box2 place;                      // around the glyph's origin, in ems
+  std::shared_ptr<Texture> page;  // none: nothing to see, a space
+  Box2 uv;                        // uv.min is the upper left corner
+  Box2 place;                     // around the glyph's origin, in ems
 };
 
 struct GlyphAtlas {
@@ -23,7 +23,7 @@ struct GlyphAtlas {
   // until Version changes: a full atlas begins anew, with what is still shown.
   static const GlyphPicture& Find(const Font& font, std::uint32_t glyph, int pixels, int outline);
   static int Version();
-  static void Upload();            // what was added since; before it is drawn
+  static void Upload();  // what was added since; before it is drawn
 };
 
 }  // namespace engine

@@ -17,14 +17,14 @@ namespace engine {
 struct LetterStyle {
   bool bold = false, colored = false;
   Color color;
-  int link = -1, icon = -1;        // into the lists of the text
+  int link = -1, icon = -1;  // into the lists of the text
   bool operator==(const LetterStyle&) const = default;
 };
 
 struct Letter {
   char32_t code = 0;
-  std::uint32_t byte = 0;          // where it begins in the source
-  std::uint32_t style = 0;         // into the styles of the text
+  std::uint32_t byte = 0;   // where it begins in the source
+  std::uint32_t style = 0;  // into the styles of the text
 };
 inline constexpr char32_t kIconLetter = 0xFFFC;
 

@@ -75,8 +75,7 @@ void ShapedText::ShapeParagraph(std::uint32_t from, std::uint32_t to) {
   Run run{from, from};
   for (std::uint32_t i = from; i < to; ++i) {
     const std::uint32_t code = codes[i - from];
-    Run next{i, i, static_cast<std::uint8_t>(levels[i - from]), nullptr, scripts[i - from],
-             source_.styles[source_.letters[i].style].bold};
+    Run next{i, i, static_cast<std::uint8_t>(levels[i - from]), nullptr, scripts[i - from], source_.styles[source_.letters[i].style].bold};
     // Whoever can show a letter goes on, so that digits and commas look like the words around them.
     const bool goesOn = run.font && next.script == run.script && next.bold == run.bold;
     if (IconOf(i) < 0) next.font = goesOn && (run.font->Has(code) || IsUnseen(code)) ? run.font : Font::For(code, next.bold);
@@ -109,8 +108,7 @@ void ShapedText::AddIcon(std::uint32_t letter) {
 void ShapedText::AddLetters(const Run& run) {
   static hb_buffer_t* buffer = hb_buffer_create();
   hb_buffer_reset(buffer);
-  for (std::uint32_t i = run.from; i < run.to; ++i)
-    hb_buffer_add(buffer, std::max(source_.letters[i].code, U' '), i);
+  for (std::uint32_t i = run.from; i < run.to; ++i) hb_buffer_add(buffer, std::max(source_.letters[i].code, U' '), i);
   hb_buffer_set_content_type(buffer, HB_BUFFER_CONTENT_TYPE_UNICODE);
   hb_buffer_set_direction(buffer, run.level & 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_buffer_set_script(buffer, static_cast<hb_script_t>(run.script));
@@ -124,8 +122,7 @@ void ShapedText::AddLetters(const Run& run) {
     hb_font_get_glyph_extents(run.font->Shaper(), infos[i].codepoint, &box);
     const Box2 ink{{Ems(box.x_bearing), Ems(box.y_bearing + box.height)}, {Ems(box.x_bearing + box.width), Ems(box.y_bearing)}};
     const float advance = Ems(places[i].x_advance);
-    glyphs_.push_back({run.font, infos[i].codepoint, infos[i].cluster, advance,
-                       {Ems(places[i].x_offset), Ems(places[i].y_offset)}, ink});
+    glyphs_.push_back({run.font, infos[i].codepoint, infos[i].cluster, advance, {Ems(places[i].x_offset), Ems(places[i].y_offset)}, ink});
     widths_[infos[i].cluster] += advance;
   }
 }
@@ -166,7 +163,7 @@ void ShapedText::BreakParagraph(std::uint32_t from, std::uint32_t to, float widt
     }
     if (i == to) break;  // only spaces reach out
     const bool cutsWord = lastBreak == from;
-    if (cutsWord) {      // a letter is never parted from its marks
+    if (cutsWord) {  // a letter is never parted from its marks
       while (i > from && widths_[i] == 0) --i;
       lastBreak = std::max(i, from + 1);
       while (lastBreak < to && widths_[lastBreak] == 0) ++lastBreak;
@@ -194,8 +191,7 @@ void ShapedText::FindBreaks() const {
   if (!breaks) return;
   error = U_ZERO_ERROR;
   ubrk_setText(breaks, wide.data(), static_cast<int>(wide.size()), &error);
-  for (int at = ubrk_first(breaks); at != UBRK_DONE; at = ubrk_next(breaks))
-    mayBreak_[letterAt[static_cast<std::size_t>(at)]] = true;
+  for (int at = ubrk_first(breaks); at != UBRK_DONE; at = ubrk_next(breaks)) mayBreak_[letterAt[static_cast<std::size_t>(at)]] = true;
 }
 
 // --- directions --------------------------------------------------------------------------------------

@@ -11,12 +11,12 @@
 namespace engine {
 
 struct ShapedGlyph {
-  const Font* font = nullptr;      // none: an icon
+  const Font* font = nullptr;  // none: an icon
   std::uint32_t id = 0;
-  std::uint32_t letter = 0;        // the first one it stands for
+  std::uint32_t letter = 0;  // the first one it stands for
   float advance = 0;
-  Vec2 shift{0, 0};                // of marks, from where the pen is
-  Box2 ink;                        // what it covers, around its origin on the baseline
+  Vec2 shift{0, 0};  // of marks, from where the pen is
+  Box2 ink;          // what it covers, around its origin on the baseline
 };
 
 struct TextLine {
@@ -57,8 +57,8 @@ class ShapedText {
   // Letters that are shaped together: same font, same direction, same script.
   struct Run {
     std::uint32_t from = 0, to = 0;
-    std::uint8_t level = 0;        // of writing direction: odd ones go to the left
-    const Font* font = nullptr;    // none: an icon
+    std::uint8_t level = 0;      // of writing direction: odd ones go to the left
+    const Font* font = nullptr;  // none: an icon
     std::uint32_t script = 0;
     bool bold = false;
     std::uint32_t firstGlyph = 0, glyphCount = 0;
@@ -76,8 +76,8 @@ class ShapedText {
   MarkedText source_;
   std::vector<ShapedGlyph> glyphs_;
   std::vector<Run> runs_;
-  std::vector<float> widths_;                // per letter; a glyph for several counts with the first
-  mutable std::vector<bool> mayBreak_;       // before each letter; made when a line is too long for the first time
+  std::vector<float> widths_;           // per letter; a glyph for several counts with the first
+  mutable std::vector<bool> mayBreak_;  // before each letter; made when a line is too long for the first time
   float naturalWidth_ = 0, ascent_ = 0.8f, descent_ = -0.2f;
 };
 

@@ -14,21 +14,21 @@ NAMED_ENUM(CanvasPlace, Screen, World)
 class Canvas : public Component {
  public:
   CanvasPlace place = CanvasPlace::Screen;
-  int order = 0;                         // higher covers lower; nested canvases count as their own
-  Vec2 reference{1920, 1080};            // Screen: the layout's size; the canvas is scaled to fit the window
-  float matchHeight = 0.5f;              // 0 = by width, 1 = by height
-  std::string sortingLayer;              // World: among the renderers
+  int order = 0;               // higher covers lower; nested canvases count as their own
+  Vec2 reference{1920, 1080};  // Screen: the layout's size; the canvas is scaled to fit the window
+  float matchHeight = 0.5f;    // 0 = by width, 1 = by height
+  std::string sortingLayer;    // World: among the renderers
   FIELDS(place, order, reference, matchHeight, sortingLayer)
-  float ScaleFactor() const;             // Screen: canvas units to pixels
+  float ScaleFactor() const;               // Screen: canvas units to pixels
   static void LayOutNow(Object& element);  // at once, for whoever needs sizes in this very frame
-  bool IsNested() const;                 // stands inside another canvas, whose place it shares
+  bool IsNested() const;                   // stands inside another canvas, whose place it shares
   bool IsInWorld() const;
   void OnCreated() override;
 
  private:
-  friend class Arranger;                 // engine/ui/layout.cpp
+  friend class Arranger;  // engine/ui/layout.cpp
   void FitScreen();
-  std::uint64_t laidOut_ = 0;            // what the last layout was made from
+  std::uint64_t laidOut_ = 0;  // what the last layout was made from
 };
 
 // Alpha and touchability of everything below.
@@ -60,11 +60,11 @@ class Layout : public Component {
  public:
   NAMED_ENUM_IN_CLASS(Kind, Row, Column, Grid)
   Kind kind = Kind::Row;
-  Vec4 padding{0, 0, 0, 0};              // left, bottom, right, top
+  Vec4 padding{0, 0, 0, 0};  // left, bottom, right, top
   Vec2 spacing{0, 0}, cell{100, 100};
   Align align = Align::UpperLeft;
-  int columns = 0;                       // Grid: 0 = as many as fit
-  bool stretch = false;                  // Row, Column: children fill the other direction
+  int columns = 0;                           // Grid: 0 = as many as fit
+  bool stretch = false;                      // Row, Column: children fill the other direction
   bool fitWidth = false, fitHeight = false;  // the element takes the size of its content
   FIELDS(kind, padding, spacing, cell, align, columns, stretch, fitWidth, fitHeight)
 };

@@ -15,7 +15,7 @@ class Texture;
 class Graphic : public Component {
  public:
   Color color;
-  bool catchesHits = true;       // whether a pointer can touch it
+  bool catchesHits = true;  // whether a pointer can touch it
   FIELDS(color, catchesHits)
   // Draws the element, in every frame in which it is shown; what is costly to make is kept. Positions go through the
   // object's ToWorld, colours start from ShownColor.
@@ -24,12 +24,12 @@ class Graphic : public Component {
 
  protected:
   Color ShownColor() const { return color.WithAlpha(color.a * groupAlpha_); }  // with the alpha of the groups around it
-  Box2 Area() const;             // the element's rectangle around its pivot
+  Box2 Area() const;                                                           // the element's rectangle around its pivot
   // A picture on the element's plane; uv.min is its upper left corner.
   void Quad(DrawList& list, const std::shared_ptr<Texture>& texture, const Box2& where, const Box2& uv, const Color& tint) const;
 
  private:
-  friend class CanvasPainter;    // engine/ui/painting.cpp
+  friend class CanvasPainter;  // engine/ui/painting.cpp
   float groupAlpha_ = 1;
 };
 

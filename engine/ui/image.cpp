@@ -108,8 +108,7 @@ void Image::DrawSliced(DrawList& list, const Sprite& shown) {
     for (int x = 0; x < 3; ++x) {
       const Box2 where{{places[x].x, places[y].y}, {places[x + 1].x, places[y + 1].y}};
       if (where.Size().x <= 0 || where.Size().y <= 0) continue;
-      Quad(list, shown.texture, where, PictureOf(shown.uv, {parts[x].x, parts[y].y}, {parts[x + 1].x, parts[y + 1].y}),
-           ShownColor());
+      Quad(list, shown.texture, where, PictureOf(shown.uv, {parts[x].x, parts[y].y}, {parts[x + 1].x, parts[y + 1].y}), ShownColor());
     }
 }
 

@@ -74,8 +74,7 @@ class Arranger {
       if (layout->fitWidth || layout->fitHeight)
         for (const Graphic* graphic : parts.graphics) to.Add(graphic->PreferredSize());
     }
-    if (const AspectFitter* fitter = IfOn(parts.fitter))
-      to.Add(Vec2(static_cast<float>(fitter->mode), fitter->aspect));
+    if (const AspectFitter* fitter = IfOn(parts.fitter)) to.Add(Vec2(static_cast<float>(fitter->mode), fitter->aspect));
     for (int i = 0; i < object.ChildCount(); ++i)
       if (Object& child = object.Child(i); TakesPart(child)) Describe(child, to);
     to.Add(std::uint64_t{1});  // the end of the children
@@ -180,9 +179,7 @@ class Arranger {
     ResizeWhole(rectangle, {layout.fitWidth ? wanted.x : own.x, layout.fitHeight ? wanted.y : own.y});
   }
 
-  static Vec2 Padding(const Layout& layout) {
-    return {layout.padding.x + layout.padding.z, layout.padding.y + layout.padding.w};
-  }
+  static Vec2 Padding(const Layout& layout) { return {layout.padding.x + layout.padding.z, layout.padding.y + layout.padding.w}; }
   template <class Do>
   static void EachChild(Object& object, Do&& work) {
     for (int i = 0; i < object.ChildCount(); ++i)
@@ -192,7 +189,9 @@ class Arranger {
   bool resized_ = false;
 };
 
-void LayOutCanvases() { EachRunning<Canvas>([](Canvas& canvas) { Arranger::Refresh(canvas); }); }
+void LayOutCanvases() {
+  EachRunning<Canvas>([](Canvas& canvas) { Arranger::Refresh(canvas); });
+}
 int ArrangedCount() { return arranged; }
 
 // What stands in a layout may move its neighbours, so the outermost layout around the element is arranged.

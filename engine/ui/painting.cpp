@@ -43,8 +43,7 @@ const std::vector<Canvas*>& ScreenCanvases() {
   EachRunning<Canvas>([](Canvas& canvas) {
     if (canvas.IsInWorld()) return;
     sorted.push_back(&canvas);
-    for (std::size_t i = sorted.size() - 1; i > 0 && LiesUnder(sorted[i], sorted[i - 1]); --i)
-      std::swap(sorted[i], sorted[i - 1]);
+    for (std::size_t i = sorted.size() - 1; i > 0 && LiesUnder(sorted[i], sorted[i - 1]); --i) std::swap(sorted[i], sorted[i - 1]);
   });
   return sorted;
 }

@@ -28,8 +28,8 @@ Box2 Rectangle::Local() const {
 
 std::array<Vec3, 4> Rectangle::WorldCorners() const {
   const Box2 box = Local();
-  return {object().ToWorld({box.min, 0}), object().ToWorld({box.min.x, box.max.y, 0}),
-          object().ToWorld({box.max, 0}), object().ToWorld({box.max.x, box.min.y, 0})};
+  return {object().ToWorld({box.min, 0}), object().ToWorld({box.min.x, box.max.y, 0}), object().ToWorld({box.max, 0}),
+          object().ToWorld({box.max.x, box.min.y, 0})};
 }
 
 void Rectangle::SetPosition(Vec2 anchored) {

@@ -18,8 +18,8 @@ struct ElementParts;
 class Rectangle : public Component {
  public:
   Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
-  Vec2 position{0, 0};           // of the pivot, relative to the anchors' point
-  Vec2 size{100, 100};           // relative to the anchors' distance: with equal anchors the plain size
+  Vec2 position{0, 0};  // of the pivot, relative to the anchors' point
+  Vec2 size{100, 100};  // relative to the anchors' distance: with equal anchors the plain size
   FIELDS(anchorMin, anchorMax, pivot, position, size)
 
   Rectangle();
@@ -28,8 +28,8 @@ class Rectangle : public Component {
   void SetPosition(Vec2 anchored);
   void SetSize(Vec2 size);
   void SetAnchors(Vec2 min, Vec2 max);
-  void SetOffsets(Vec2 lowerLeft, Vec2 upperRight);   // from the anchors' corners
-  Box2 Local() const;            // around the pivot
+  void SetOffsets(Vec2 lowerLeft, Vec2 upperRight);  // from the anchors' corners
+  Box2 Local() const;                                // around the pivot
   // Lower left, upper left, upper right, lower right. On a screen canvas these are pixels of the screen.
   std::array<Vec3, 4> WorldCorners() const;
 
@@ -38,11 +38,11 @@ class Rectangle : public Component {
   void FollowObject();
 
  private:
-  friend struct ElementParts;    // engine/ui/element.h
-  friend class Arranger;         // engine/ui/layout.cpp
+  friend struct ElementParts;  // engine/ui/element.h
+  friend class Arranger;       // engine/ui/layout.cpp
   Box2 ParentBox() const;
-  Vec2 AnchorPoint() const;      // in the parent's space
-  Vec2 placed_{0, 0};            // the position that the object's place was made from
+  Vec2 AnchorPoint() const;  // in the parent's space
+  Vec2 placed_{0, 0};        // the position that the object's place was made from
   bool placing_ = false;
   std::unique_ptr<ElementParts> parts_;
 };

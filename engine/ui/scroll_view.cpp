@@ -9,9 +9,9 @@ REGISTER_COMPONENT(ScrollView).Operation("StopMoving", &ScrollView::StopMoving);
 
 namespace {
 
-constexpr float kSpring = 14;       // how fast content that was pulled too far comes back
-constexpr float kPull = 0.55f;      // how much of a pull over the end is followed at first
-constexpr float kStandstill = 1;    // units a second that nobody sees
+constexpr float kSpring = 14;     // how fast content that was pulled too far comes back
+constexpr float kPull = 0.55f;    // how much of a pull over the end is followed at first
+constexpr float kStandstill = 1;  // units a second that nobody sees
 
 // Pulled over the end, the content follows less and less, never further than the view's own length.
 float Stretched(float over, float length) {
@@ -123,8 +123,7 @@ void ScrollView::OnLateFrame() {
   if (!content || !content->Rectangle() || seconds <= 0) return;
   if (dragging_ && last_.x != kInfinity)
     velocity = Lerp(velocity, (content->Rectangle()->position - last_) / seconds, std::min(1.0f, 20 * seconds));
-  else if (!dragging_)
-    Glide(seconds);
+  else if (!dragging_) Glide(seconds);
   const Vec2 now = content->Rectangle()->position;
   const bool moved = last_.x != kInfinity && now != last_;
   last_ = now;

@@ -31,10 +31,10 @@ struct Text::Laid {
   } room;
   bool arranged = false;
   unsigned version = 0;
-  float size = 0;                            // of the letters: fontSize, or less where they had to shrink
+  float size = 0;  // of the letters: fontSize, or less where they had to shrink
   std::vector<TextLine> lines;
-  std::vector<const ShapedGlyph*> shapes;    // as they stand, line by line
-  std::vector<float> pens;                   // where each begins
+  std::vector<const ShapedGlyph*> shapes;  // as they stand, line by line
+  std::vector<float> pens;                 // where each begins
   std::vector<Glyph> glyphs;
   // Pictures
   float wantedPixels = 0;
@@ -107,7 +107,7 @@ Text::Laid& Text::Arranged() {
   for (float size = fontSize; !breakLines(size) && fitDownTo > 0 && size > fitDownTo;) size = std::max(fitDownTo, size * 0.95f);
 
   laid.shapes.clear(), laid.pens.clear(), laid.glyphs.clear();
-  laid.pixels = 0;  // pictures are looked up anew
+  laid.pixels = 0;                                                                        // pictures are looked up anew
   const int across = static_cast<int>(align) % 3, upright = static_cast<int>(align) / 3;  // 0 = left or lower
   const float pitch = lineHeight * laid.size, height = pitch * static_cast<float>(laid.lines.size());
   float middle = area.min.y + (room.size.y - height) * 0.5f * static_cast<float>(upright) + height - pitch * 0.5f;
@@ -134,7 +134,9 @@ void Text::FindPictures(Laid& laid, float pixelsPerUnit) {
   const bool rests = std::abs(wanted - laid.wantedPixels) <= 0.01f * wanted || laid.wantedPixels == 0;
   laid.wantedPixels = wanted;
   const auto now = static_cast<float>(laid.pixels);
-  const int pixels = rests ? std::max(1, static_cast<int>(std::lround(wanted))) : now >= wanted && now < 3 * wanted ? laid.pixels : StepFor(wanted);
+  const int pixels = rests                               ? std::max(1, static_cast<int>(std::lround(wanted)))
+                     : now >= wanted && now < 3 * wanted ? laid.pixels
+                                                         : StepFor(wanted);
   const bool lined = outlineWidth > 0 && outline.a > 0;
   const int width = lined ? std::max(1, static_cast<int>(std::lround(outlineWidth / laid.size * static_cast<float>(pixels)))) : 0;
   if (pixels == laid.pixels && width == laid.outline && laid.atlas == GlyphAtlas::Version()) return;

@@ -1,11 +1,11 @@
 // Finds the interface element under a point of the screen.
 
+#include "engine/ui/touching.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/frame.h"
 #include "engine/input/hit.h"
 #include "engine/scene/running.h"
 #include "engine/ui/painting.h"
-#include "engine/ui/touching.h"
 
 namespace engine {
 namespace {

@@ -18,8 +18,8 @@ NAMED_ENUM(Fill, None, LeftToRight, RightToLeft, BottomToTop, TopToBottom, Clock
 
 class Image : public Graphic {
  public:
-  Asset<Sprite> sprite;                  // none: a plain rectangle in the colour
-  Asset<Sprite> overrideSprite;          // shown instead while set
+  Asset<Sprite> sprite;          // none: a plain rectangle in the colour
+  Asset<Sprite> overrideSprite;  // shown instead while set
   Fill fill = Fill::None;
   float fillAmount = 1;
   bool keepAspect = false, grey = false;
@@ -65,13 +65,13 @@ class Button : public Selectable {
   Signal<> onClick;
   MORE_FIELDS(Selectable, onClick)
   void OnPointerClick(PointerEvent&) override;
-  void Click();                          // as if it had been tapped
+  void Click();  // as if it had been tapped
 };
 
 class Toggle : public Selectable {
  public:
   bool on = false;
-  Ref<Object> mark;                      // shown while on
+  Ref<Object> mark;  // shown while on
   Signal<bool> onChanged;
   MORE_FIELDS(Selectable, on, mark, onChanged)
   void Set(bool value, bool notify = true);
@@ -100,11 +100,11 @@ class ScrollView : public Component {
  public:
   Ref<Object> content;
   bool horizontal = true, vertical = true, inertia = true, elastic = true;
-  float deceleration = 0.135f;           // what is left of the speed after a second
-  Signal<Vec2> onScrolled;               // whenever the content has moved, whoever moved it
+  float deceleration = 0.135f;  // what is left of the speed after a second
+  Signal<Vec2> onScrolled;      // whenever the content has moved, whoever moved it
   FIELDS(content, horizontal, vertical, inertia, elastic, deceleration, onScrolled)
-  Vec2 velocity{0, 0};                   // of the content, in canvas units a second
-  Vec2 Normalized() const;               // 0..1 per axis, beyond while pulled over the end; (0, 0) is the lower left end
+  Vec2 velocity{0, 0};      // of the content, in canvas units a second
+  Vec2 Normalized() const;  // 0..1 per axis, beyond while pulled over the end; (0, 0) is the lower left end
   void SetNormalized(Vec2 place);
   void StopMoving() { velocity = {0, 0}; }
   void OnPotentialDrag(PointerEvent&) override;
@@ -114,14 +114,14 @@ class ScrollView : public Component {
   void OnLateFrame() override;
 
  private:
-  struct Boxes;                          // of view and content
+  struct Boxes;  // of view and content
   bool Measure(Boxes& boxes) const;
   void MoveContent(Vec2 by);
   void Glide(float seconds);
   ScrollView* Outer() const;
   bool dragging_ = false;
-  Vec2 grabbed_{0, 0}, started_{0, 0};   // finger and content when the drag began
-  Vec2 last_{kInfinity, kInfinity};      // where the content was in the last frame
+  Vec2 grabbed_{0, 0}, started_{0, 0};  // finger and content when the drag began
+  Vec2 last_{kInfinity, kInfinity};     // where the content was in the last frame
 };
 
 // Text, shaped for every script, with tags: <color=#ff0000>, <b>, <icon=ui/coin>, <link=id>.
@@ -131,36 +131,36 @@ class Text : public Graphic {
   float fontSize = 40;
   Align align = Align::MiddleCenter;
   bool wrap = true, bold = false, tags = true;
-  float fitDownTo = 0;                   // shrinks to this size when the rectangle is too small; 0 = never
+  float fitDownTo = 0;  // shrinks to this size when the rectangle is too small; 0 = never
   float lineHeight = 1.2f;
   Color outline{0, 0, 0, 0};
   float outlineWidth = 0;
-  Signal<const std::string&> onLink;     // the id of a link that was tapped
+  Signal<const std::string&> onLink;  // the id of a link that was tapped
   MORE_FIELDS(Graphic, text, fontSize, align, wrap, bold, tags, fitDownTo, lineHeight, outline, outlineWidth, onLink)
   Text();
   ~Text() override;
   void Set(std::string newText);
   void Build(DrawList& list) override;
-  Vec2 PreferredSize() const override;   // one line without wrapping is this wide; so high it is at its present width
+  Vec2 PreferredSize() const override;  // one line without wrapping is this wide; so high it is at its present width
 
   // Every glyph as it is drawn, for text that bends; changes hold until the text is laid out again.
   struct Glyph {
-    std::array<Vec2, 4> corners;         // lower left, upper left, upper right, lower right
+    std::array<Vec2, 4> corners;  // lower left, upper left, upper right, lower right
     float baseline = 0;
     bool visible = true;
   };
   std::vector<Glyph>& Glyphs();
   void LayOutAgain();
-  unsigned LayoutVersion();              // another one whenever the glyphs were laid out anew
+  unsigned LayoutVersion();  // another one whenever the glyphs were laid out anew
 
   // Places in the text, as bytes of it, for whoever edits; and the link under a point of the element, none = "".
-  Vec2 CaretPlace(std::size_t byte);     // on the baseline
+  Vec2 CaretPlace(std::size_t byte);  // on the baseline
   std::size_t ByteAt(Vec2 place);
   const std::string& LinkAt(Vec2 place);
-  void NoticeLinks();                    // once a frame: a text with links catches taps
+  void NoticeLinks();  // once a frame: a text with links catches taps
 
  private:
-  struct Laid;                           // engine/ui/text.cpp
+  struct Laid;  // engine/ui/text.cpp
   Laid& Shaped() const;
   Laid& Arranged();
   void FindPictures(Laid& laid, float pixelsPerUnit);
@@ -172,16 +172,16 @@ class InputField : public Selectable {
   Ref<Text> label, placeholder;
   std::string value;
   bool password = false, multiLine = false;
-  std::string mask = "\u2022";            // shown for each character of a password
-  int maxLength = 0;                     // characters; 0 = no limit
+  std::string mask = "\u2022";  // shown for each character of a password
+  int maxLength = 0;            // characters; 0 = no limit
   Signal<const std::string&> onChanged, onSubmit, onEndEdit;
   MORE_FIELDS(Selectable, label, placeholder, value, password, multiLine, mask, maxLength, onChanged, onSubmit, onEndEdit)
   void Set(std::string text, bool notify = true);
   void Focus();
   void Unfocus();
   bool HasFocus() const;
-  int Caret() const;                     // characters before it
-  static InputField* Focused();          // none when nobody types
+  int Caret() const;             // characters before it
+  static InputField* Focused();  // none when nobody types
   void OnPointerClick(PointerEvent&) override;
   void OnEnabled() override;
   void OnFrame() override;
@@ -193,11 +193,11 @@ class InputField : public Selectable {
   void Erase(std::size_t from, std::size_t to);
   void Show();
   void ShowCaret();
-  std::size_t ToLabel(std::size_t byte) const;   // a password's label is longer or shorter than its value
-  std::size_t caret_ = 0;                // bytes before it
+  std::size_t ToLabel(std::size_t byte) const;  // a password's label is longer or shorter than its value
+  std::size_t caret_ = 0;                       // bytes before it
   float blink_ = 0;
   Ref<Object> caretMark_;
-  std::string shown_;                    // what the label was made from
+  std::string shown_;  // what the label was made from
   bool shownAsPassword_ = false;
 };
 

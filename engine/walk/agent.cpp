@@ -11,10 +11,10 @@ REGISTER_COMPONENT(WalkAgent);
 
 namespace {
 
-constexpr float kSettleTime = 0.06f;   // from a wrong place to the nearest free one
-constexpr float kLookAhead = 1.0f;     // seconds in which a meeting is worth a step aside
-constexpr float kAsideShare = 0.5f;    // of the pace
-constexpr float kAsideChange = 3.0f;   // units a second, each second
+constexpr float kSettleTime = 0.06f;  // from a wrong place to the nearest free one
+constexpr float kLookAhead = 1.0f;    // seconds in which a meeting is worth a step aside
+constexpr float kAsideShare = 0.5f;   // of the pace
+constexpr float kAsideChange = 3.0f;  // units a second, each second
 
 Vec2 Flat(Vec3 place) { return {place.x, place.z}; }
 
@@ -30,8 +30,8 @@ void WalkAgent::OnDisabled() {
 
 bool WalkAgent::SetDestination(Vec3 target) {
   if (!IsRunning()) return false;
-  const bool same = hasPath_ && target == destination_ && object().Position() == place_ &&
-                    floorVersion_ == WalkWorld::Get().FloorOf(agentType).version;
+  const bool same =
+      hasPath_ && target == destination_ && object().Position() == place_ && floorVersion_ == WalkWorld::Get().FloorOf(agentType).version;
   destination_ = target;
   return same || Plan();
 }
@@ -114,16 +114,14 @@ void WalkAgent::Follow(float seconds) {
     // The floor has changed. A way that is still free stays as it is: changing one's mind looks nervous.
     bool free = complete_;
     Vec2 at = Flat(from);
-    for (std::size_t i = next_; free && i < path_.size(); at = path_[i++])
-      free = floor.ground.IsFree(at, path_[i]);
+    for (std::size_t i = next_; free && i < path_.size(); at = path_[i++]) free = floor.ground.IsFree(at, path_[i]);
     if (free && floor.ground.IsFree(at)) floorVersion_ = floor.version;
     else Plan();
   }
   if (!hasPath_) return StandStill();
 
   const float remaining = RemainingDistance();
-  const float wanted =
-      remaining <= stoppingDistance ? 0 : std::min(speed, std::sqrt(2 * acceleration * remaining));
+  const float wanted = remaining <= stoppingDistance ? 0 : std::min(speed, std::sqrt(2 * acceleration * remaining));
   pace_ = MoveTowards(pace_, wanted, acceleration * seconds * (wanted < pace_ ? 2.0f : 1.0f));
 
   Vec2 to = Flat(from);
@@ -157,8 +155,7 @@ float WalkAgent::Sidestep(Vec2 at, Vec2 direction, float remaining) const {
   float wanted = 0, soonest = kLookAhead;
   for (const WalkAgent* other : WalkWorld::Get().Agents()) {
     if (other == this) continue;
-    const Vec2 to = Flat(other->object().Position()) - at,
-               closing = direction * pace_ - Flat(other->velocity_);
+    const Vec2 to = Flat(other->object().Position()) - at, closing = direction * pace_ - Flat(other->velocity_);
     const float speed = glm::dot(closing, closing), when = speed > 1e-4f ? glm::dot(to, closing) / speed : -1;
     if (when < 0 || when >= soonest || glm::dot(to, direction) <= 0) continue;
     const Vec2 miss = to - closing * when;

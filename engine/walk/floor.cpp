@@ -3,8 +3,8 @@
 namespace engine {
 namespace {
 
-constexpr float kEdge = 1e-4f;         // so deep one may stand in a hole: places on its border are free
-constexpr float kAuthored = 0.05f;     // pieces laid side by side by hand rarely meet exactly
+constexpr float kEdge = 1e-4f;      // so deep one may stand in a hole: places on its border are free
+constexpr float kAuthored = 0.05f;  // pieces laid side by side by hand rarely meet exactly
 constexpr int kRoundCorners = 8;
 
 Vec2 Clamp(Vec2 point, const Box2& area) { return glm::min(glm::max(point, area.min), area.max); }
@@ -27,22 +27,19 @@ bool Cross(Vec2 a, Vec2 b, Vec2 c, Vec2 d, Vec2& at) {
 // Sorted, and one for all that are nearly the same.
 std::vector<float> Lines(std::vector<float> edges) {
   std::sort(edges.begin(), edges.end());
-  edges.erase(std::unique(edges.begin(), edges.end(), [](float a, float b) { return b - a < kAuthored; }),
-              edges.end());
+  edges.erase(std::unique(edges.begin(), edges.end(), [](float a, float b) { return b - a < kAuthored; }), edges.end());
   return edges;
 }
 
 }  // namespace
 
-void WalkFloor::Build(const std::vector<Piece>& pieces, const std::vector<Obstacle>& obstacles,
-                      float radius) {
+void WalkFloor::Build(const std::vector<Piece>& pieces, const std::vector<Obstacle>& obstacles, float radius) {
   radius = std::max(radius, 0.01f);  // without any, one could slip through between two holes that touch
   pieces_ = pieces;
   holes_.clear(), bends_.clear(), nooks_.clear();
   if (pieces.empty()) return;
   area_ = pieces[0].area;
-  for (const Piece& piece : pieces)
-    area_ = {glm::min(area_.min, piece.area.min), glm::max(area_.max, piece.area.max)};
+  for (const Piece& piece : pieces) area_ = {glm::min(area_.min, piece.area.min), glm::max(area_.max, piece.area.max)};
   AddGaps(radius);
   for (const Obstacle& one : obstacles) AddHole(one, radius);
   const Vec2 inset = glm::min(Vec2(radius), area_.Size() * 0.5f);
@@ -54,21 +51,16 @@ void WalkFloor::Build(const std::vector<Piece>& pieces, const std::vector<Obstac
 void WalkFloor::AddHole(const Obstacle& obstacle, float radius) {
   std::vector<Vec2> corners;
   if (obstacle.radius > 0) {
-    const float turn = 2 * 180 * kDegrees / kRoundCorners,
-                far = (obstacle.radius + radius) / std::cos(turn / 2);
+    const float turn = 2 * 180 * kDegrees / kRoundCorners, far = (obstacle.radius + radius) / std::cos(turn / 2);
     for (int i = 0; i < kRoundCorners; ++i)
-      corners.push_back(obstacle.center +
-                        far * Vec2(std::cos((i + 0.5f) * turn), std::sin((i + 0.5f) * turn)));
+      corners.push_back(obstacle.center + far * Vec2(std::cos((i + 0.5f) * turn), std::sin((i + 0.5f) * turn)));
   } else {
-    const Vec2 x = obstacle.axis * (obstacle.half.x + radius),
-               z = Vec2(-obstacle.axis.y, obstacle.axis.x) * (obstacle.half.y + radius);
-    corners = {obstacle.center - x - z, obstacle.center + x - z, obstacle.center + x + z,
-               obstacle.center - x + z};
+    const Vec2 x = obstacle.axis * (obstacle.half.x + radius), z = Vec2(-obstacle.axis.y, obstacle.axis.x) * (obstacle.half.y + radius);
+    corners = {obstacle.center - x - z, obstacle.center + x - z, obstacle.center + x + z, obstacle.center - x + z};
   }
   Hole hole{{}, {corners[0], corners[0]}};
   for (std::size_t i = 0; i < corners.size(); ++i) {
-    const Vec2 from = corners[i], along = glm::normalize(corners[(i + 1) % corners.size()] - from),
-               out(along.y, -along.x);
+    const Vec2 from = corners[i], along = glm::normalize(corners[(i + 1) % corners.size()] - from), out(along.y, -along.x);
     hole.sides.push_back({from, out, glm::dot(out, from)});
     hole.bounds = {glm::min(hole.bounds.min, from), glm::max(hole.bounds.max, from)};
   }
@@ -85,8 +77,7 @@ void WalkFloor::AddGaps(float radius) {
   }
   xs = Lines(xs), zs = Lines(zs);
   const auto covered = [&](Vec2 point) {
-    return std::any_of(pieces_.begin(), pieces_.end(),
-                       [&](const Piece& piece) { return piece.area.Contains(point); });
+    return std::any_of(pieces_.begin(), pieces_.end(), [&](const Piece& piece) { return piece.area.Contains(point); });
   };
   for (std::size_t z = 0; z + 1 < zs.size(); ++z)
     for (std::size_t x = 0, end; x + 1 < xs.size(); x = end + 1) {
@@ -117,8 +108,7 @@ void WalkFloor::FindCorners() {
       for (std::size_t j = i + 1; j < holes_.size(); ++j) {
         if (!holes_[i].bounds.Overlaps(holes_[j].bounds)) continue;
         const auto& others = holes_[j].sides;
-        for (std::size_t o = 0; o < others.size(); ++o)
-          keep(from, to, others[o].from, others[(o + 1) % others.size()].from);
+        for (std::size_t o = 0; o < others.size(); ++o) keep(from, to, others[o].from, others[(o + 1) % others.size()].from);
       }
     }
   }
@@ -127,9 +117,8 @@ void WalkFloor::FindCorners() {
 bool WalkFloor::IsFree(Vec2 point) const {
   if (pieces_.empty() || glm::distance(point, Clamp(point, area_)) > kEdge) return false;
   for (const Hole& hole : holes_)
-    if (hole.bounds.Contains(point) && std::all_of(hole.sides.begin(), hole.sides.end(), [&](const Side& s) {
-          return glm::dot(s.out, point) < s.edge - kEdge;
-        }))
+    if (hole.bounds.Contains(point) &&
+        std::all_of(hole.sides.begin(), hole.sides.end(), [&](const Side& s) { return glm::dot(s.out, point) < s.edge - kEdge; }))
       return false;
   return true;
 }
@@ -160,8 +149,7 @@ float WalkFloor::HeightAt(Vec2 point) const {
   const Piece* nearest = nullptr;
   float distance = kInfinity;
   for (const Piece& piece : pieces_)
-    if (const float d = glm::distance(point, Clamp(point, piece.area)); d < distance)
-      distance = d, nearest = &piece;
+    if (const float d = glm::distance(point, Clamp(point, piece.area)); d < distance) distance = d, nearest = &piece;
   return nearest ? nearest->height : 0;
 }
 
@@ -205,9 +193,7 @@ void WalkFloor::Search(Vec2 from, Vec2 to) const {
     int next = -1;
     float shortest = whole;
     for (int i = 0; i < count; ++i)
-      if (const float hope = reach_[i].cost + glm::distance(bends_[i], to);
-          !reach_[i].done && hope < shortest)
-        next = i, shortest = hope;
+      if (const float hope = reach_[i].cost + glm::distance(bends_[i], to); !reach_[i].done && hope < shortest) next = i, shortest = hope;
     if (next < 0) return;
     Reach& at = reach_[next];
     at.done = true;
@@ -224,8 +210,7 @@ void WalkFloor::WayTo(Vec2 end, Vec2 start, Path& path) const {
   int last = -1;
   float shortest = IsFree(start, end) ? glm::distance(start, end) : kInfinity;
   for (int i = 0; i < static_cast<int>(bends_.size()); ++i)
-    if (const float length = reach_[i].cost + glm::distance(bends_[i], end);
-        length < shortest && IsFree(bends_[i], end))
+    if (const float length = reach_[i].cost + glm::distance(bends_[i], end); length < shortest && IsFree(bends_[i], end))
       last = i, shortest = length;
   const auto first = path.points.size();
   path.points.push_back(end);

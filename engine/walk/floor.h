@@ -26,31 +26,31 @@ class WalkFloor {
     bool operator==(const Obstacle&) const = default;
   };
   struct Path {
-    std::vector<Vec2> points;                   // the start only if it had to be moved onto the floor
-    bool complete = false;                      // false: ends as near to the target as one can get
+    std::vector<Vec2> points;  // the start only if it had to be moved onto the floor
+    bool complete = false;     // false: ends as near to the target as one can get
   };
 
   void Build(const std::vector<Piece>& pieces, const std::vector<Obstacle>& obstacles, float radius);
   bool IsEmpty() const { return pieces_.empty(); }
   bool IsFree(Vec2 point) const;
-  bool IsFree(Vec2 from, Vec2 to) const;        // the straight way between two free points
+  bool IsFree(Vec2 from, Vec2 to) const;  // the straight way between two free points
   bool Nearest(Vec2 point, Vec2& found) const;
   float HeightAt(Vec2 point) const;
   bool FindPath(Vec2 from, Vec2 to, Path& path) const;
 
  private:
   struct Side {
-    Vec2 from, out;                             // corner and outward direction
-    float edge;                                 // out * p of the points on it
+    Vec2 from, out;  // corner and outward direction
+    float edge;      // out * p of the points on it
   };
   struct Hole {
-    std::vector<Side> sides;                    // convex
+    std::vector<Side> sides;  // convex
     Box2 bounds;
   };
   void AddHole(const Obstacle& obstacle, float radius);
   void AddGaps(float radius);
   void FindCorners();
-  bool Sees(int a, int b) const;                // between bends, remembered
+  bool Sees(int a, int b) const;  // between bends, remembered
   void Search(Vec2 from, Vec2 to) const;
   bool Nearest(Vec2 point, Vec2& found, const std::function<bool(Vec2)>& accept) const;
   void WayTo(Vec2 end, Vec2 start, Path& path) const;
@@ -58,15 +58,15 @@ class WalkFloor {
   std::vector<Piece> pieces_;
   Box2 area_;
   std::vector<Hole> holes_;
-  std::vector<Vec2> bends_;                     // free corners of holes: where ways can bend
-  std::vector<Vec2> nooks_;                     // where borders cross: nearest points can lie there too
-  mutable std::vector<signed char> sees_;       // 0 = not yet asked, 1 yes, -1 no
+  std::vector<Vec2> bends_;                // free corners of holes: where ways can bend
+  std::vector<Vec2> nooks_;                // where borders cross: nearest points can lie there too
+  mutable std::vector<signed char> sees_;  // 0 = not yet asked, 1 yes, -1 no
   struct Reach {
     float cost = kInfinity;
-    int before = -1;                            // the bend before this one, -1 = the start
+    int before = -1;  // the bend before this one, -1 = the start
     bool done = false;
   };
-  mutable std::vector<Reach> reach_;            // of each bend in the last search
+  mutable std::vector<Reach> reach_;  // of each bend in the last search
 };
 
 }  // namespace engine

@@ -13,12 +13,12 @@ namespace engine {
 // across. A piece that was moved counts at its new place after Rebuild.
 class WalkSurface : public Component {
  public:
-  int agentType = 0;             // which agents walk here
-  float agentRadius = 0.3f;      // kept from the edges and obstacles; the largest of a type counts
+  int agentType = 0;         // which agents walk here
+  float agentRadius = 0.3f;  // kept from the edges and obstacles; the largest of a type counts
   Vec3 center{0, 0, 0};
   Vec2 size{10, 4};
   FIELDS(agentType, agentRadius, center, size)
-  void Rebuild();                // this and all other surfaces
+  void Rebuild();  // this and all other surfaces
   void OnEnabled() override;
   void OnDisabled() override;
 };
@@ -27,8 +27,8 @@ class WalkSurface : public Component {
 class WalkObstacle : public Component {
  public:
   Vec3 center{0, 0, 0};
-  Vec2 size{1, 1};               // x, z
-  float radius = 0;              // above 0: round
+  Vec2 size{1, 1};   // x, z
+  float radius = 0;  // above 0: round
   FIELDS(center, size, radius)
   void OnEnabled() override;
   void OnDisabled() override;
@@ -48,15 +48,15 @@ class WalkAgent : public Component {
   // The path is there at once, and ends as near to the target as one can get; false without any floor.
   bool SetDestination(Vec3 target);
   Vec3 Destination() const;
-  void Stop();                   // stands still until Resume, keeps its path
+  void Stop();  // stands still until Resume, keeps its path
   void Resume();
   bool IsStopped() const;
   void ClearPath();
   bool HasPath() const;
   bool IsPathPending() const { return false; }
-  float RemainingDistance() const;   // along the path; infinite without one
+  float RemainingDistance() const;  // along the path; infinite without one
   Vec3 Velocity() const;
-  bool Warp(Vec3 target);        // to the nearest place on the floor; ends its path
+  bool Warp(Vec3 target);            // to the nearest place on the floor; ends its path
   bool CanReach(Vec3 target) const;  // a way leads there, or so near that the agent touches it
   bool IsOnFloor() const;
   void OnEnabled() override;
@@ -70,14 +70,14 @@ class WalkAgent : public Component {
   void Settle(float seconds);
   void StandStill();
 
-  std::vector<Vec2> path_;       // (x, z)
-  std::size_t next_ = 0;         // the point it walks to now; past the last one: arrived
+  std::vector<Vec2> path_;  // (x, z)
+  std::size_t next_ = 0;    // the point it walks to now; past the last one: arrived
   Vec3 destination_{0, 0, 0}, velocity_{0, 0, 0};
   Vec3 place_{0, 0, 0};  // where the last step left it: whoever moves it otherwise makes the path void
   bool hasPath_ = false, complete_ = false, stopped_ = false;
-  unsigned floorVersion_ = 0;    // of the floor on which the path was found
-  float pace_ = 0, aside_ = 0;   // speed along the path and across it
-  float settleSpeed_ = 0;        // 0 = it stands well, or was not yet seen standing in a wrong place
+  unsigned floorVersion_ = 0;   // of the floor on which the path was found
+  float pace_ = 0, aside_ = 0;  // speed along the path and across it
+  float settleSpeed_ = 0;       // 0 = it stands well, or was not yet seen standing in a wrong place
 };
 
 struct Walking {

@@ -57,18 +57,15 @@ void WalkWorld::Remove(WalkObstacle& obstacle) {
 void WalkWorld::ReadSurfaces() {
   for (auto& floor : floors_) floor->pieces.clear(), floor->radius = 0, floor->madeFor = 0;
   for (const WalkSurface* surface : surfaces_) {
-    auto found = std::find_if(floors_.begin(), floors_.end(),
-                              [&](auto& one) { return one->agentType == surface->agentType; });
+    auto found = std::find_if(floors_.begin(), floors_.end(), [&](auto& one) { return one->agentType == surface->agentType; });
     if (found == floors_.end()) {
       found = floors_.insert(found, std::make_unique<Floor>());
       (*found)->agentType = surface->agentType;
     }
     const auto covers = Outline(surface->object(), surface->center, surface->size, 0);
-    const Vec2 reach =
-        glm::abs(covers.axis) * covers.half.x + glm::abs(Vec2(-covers.axis.y, covers.axis.x)) * covers.half.y;
+    const Vec2 reach = glm::abs(covers.axis) * covers.half.x + glm::abs(Vec2(-covers.axis.y, covers.axis.x)) * covers.half.y;
     Floor& floor = **found;
-    floor.pieces.push_back(
-        {{covers.center - reach, covers.center + reach}, surface->object().ToWorld(surface->center).y});
+    floor.pieces.push_back({{covers.center - reach, covers.center + reach}, surface->object().ToWorld(surface->center).y});
     floor.radius = std::max(floor.radius, surface->agentRadius);
   }
 }
@@ -77,9 +74,7 @@ void WalkWorld::LookAtObstacles() {
   for (ObstacleRecord& one : obstacles_) {
     const WalkObstacle& from = *one.obstacle;
     const unsigned version = from.object().PlaceVersion();
-    if (version == one.placeVersion && from.center == one.center && from.size == one.size &&
-        from.radius == one.radius)
-      continue;
+    if (version == one.placeVersion && from.center == one.center && from.size == one.size && from.radius == one.radius) continue;
     one.placeVersion = version, one.center = from.center, one.size = from.size, one.radius = from.radius;
     const auto outline = Outline(from.object(), from.center, from.size, from.radius);
     if (outline == one.outline) continue;

@@ -15,10 +15,10 @@ class WalkWorld {
   struct Floor {
     int agentType = 0;
     WalkFloor ground;
-    unsigned version = 0;          // another one each time it was made
-    float radius = 0;              // of its walkers
+    unsigned version = 0;  // another one each time it was made
+    float radius = 0;      // of its walkers
     std::vector<WalkFloor::Piece> pieces;
-    unsigned madeFor = 0;          // state of the obstacles
+    unsigned madeFor = 0;  // state of the obstacles
   };
 
   static WalkWorld& Get();
@@ -39,7 +39,7 @@ class WalkWorld {
   struct ObstacleRecord {
     WalkObstacle* obstacle;
     unsigned placeVersion = 0;
-    Vec3 center{0, 0, 0};          // the fields as they were last seen
+    Vec3 center{0, 0, 0};  // the fields as they were last seen
     Vec2 size{0, 0};
     float radius = 0;
     WalkFloor::Obstacle outline;

@@ -26,7 +26,7 @@ class AnimationsController : public Component {
   std::vector<Ref<AudioSource>> audioSources;  // entry i serves track i; entry 0 also plays the skeleton's sound events
   std::string soundsPrefix;
   bool ignoreSounds = false;
-  Ref<engine::WorldSkeleton> syncedSkeleton;   // mirrors the track commands
+  Ref<engine::WorldSkeleton> syncedSkeleton;  // mirrors the track commands
   FIELDS(audioSources, soundsPrefix, ignoreSounds, syncedSkeleton)
 
   void OnEnabled() override;
@@ -49,8 +49,8 @@ class AnimationsController : public Component {
 
   // --- tracks -----------------------------------------------------------------------------------
   void SetEmptyAnimation(int track, float mixDuration = DEFAULT_MIX_DURATION);
-  void ResetTrack(int track);             // reports an interruption, leaves nothing to fade
-  void StopAnimationOnTrack(int track);   // at once and silently; the pose stays
+  void ResetTrack(int track);            // reports an interruption, leaves nothing to fade
+  void StopAnimationOnTrack(int track);  // at once and silently; the pose stays
   void SetToSetupPose();
   void Unsubscribe();
   void ClearInterrupt(const engine::Entry& entry);

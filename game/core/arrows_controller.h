@@ -6,7 +6,7 @@
 class ArrowsController : public Component {
  public:
   Ref<engine::ScrollView> scrollRect;
-  Vec2 bounds{0.01f, 0.99f};       // normalised places beyond which a side has no more
+  Vec2 bounds{0.01f, 0.99f};  // normalised places beyond which a side has no more
   Ref<Image> leftArrow, rightArrow;
   Asset<Sprite> offSprite, onSprite;
   FIELDS(scrollRect, bounds, leftArrow, rightArrow, offSprite, onSprite)

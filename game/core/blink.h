@@ -5,7 +5,7 @@
 
 class Blink : public Component {
  public:
-  Vec2 intervals{1, 3};            // the least and the most seconds between two switches
+  Vec2 intervals{1, 3};  // the least and the most seconds between two switches
   FIELDS(intervals)
   void OnFirstRun() override;
   void OnFrame() override;

@@ -16,9 +16,7 @@ class ActiveBranch {
   static bool IsDressupBranchActive() { return Is(Branch::Dressup); }
   static bool IsDecorBranchActive() { return Is(Branch::Decor); }
   static bool IsBirthdaySequenceActive() { return Is(Branch::Birthday); }
-  static bool IsAnyBranchActive() {
-    return IsDressupBranchActive() || IsDecorBranchActive() || IsBirthdaySequenceActive();
-  }
+  static bool IsAnyBranchActive() { return IsDressupBranchActive() || IsDecorBranchActive() || IsBirthdaySequenceActive(); }
 
   // Raised by decor mode, when it has opened and when it has closed.
   static inline engine::Signal<> onDecorEnter, onDecorExit;

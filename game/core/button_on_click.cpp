@@ -77,7 +77,7 @@ void ButtonOnClick::CreateClickBounds() {
   auto& rectangle = bounds.Add<engine::Rectangle>();
   if (useCustomClickBoundsSize) rectangle.SetSize(customClickBoundsSize);
   else rectangle.SetAnchors({0, 0}, {1, 1}), rectangle.SetOffsets({0, 0}, {0, 0});  // a layout may size the button later
-  bounds.Add<Text>();  // shows nothing and catches hits
+  bounds.Add<Text>();                                                               // shows nothing and catches hits
   bounds.MoveToFirst();
   clickBounds_ = &bounds;
 }
@@ -105,7 +105,8 @@ void ButtonOnClick::OnClick() {
     if (!scenes->IsFading()) scenes->LoadScene(scene, true);  // a switch that the curtain drops would still be counted
     return;
   }
-  engine::Log::Error(Format("Cannot load new scene ({0}), as {1} instance is not found in current active scene", EnumName(scene), "ScenesManagement"));
+  engine::Log::Error(
+      Format("Cannot load new scene ({0}), as {1} instance is not found in current active scene", EnumName(scene), "ScenesManagement"));
 }
 
 // --- world buttons ------------------------------------------------------------------------------

@@ -46,8 +46,8 @@ class ButtonOnClick : public SpringyButton {
   Vec2 customClickBoundsSize{0, 0};
   bool loadScene = false;
   Scenes scene = Scenes::Quillon_Intro;
-  MORE_FIELDS(SpringyButton, overrideScaleTarget, useCustomClickBounds, customClickBounds, useCustomClickBoundsSize,
-              customClickBoundsSize, loadScene, scene)
+  MORE_FIELDS(SpringyButton, overrideScaleTarget, useCustomClickBounds, customClickBounds, useCustomClickBoundsSize, customClickBoundsSize,
+              loadScene, scene)
 
   void OnCreated() override;
   void OnDisabled() override;

@@ -59,10 +59,10 @@ class ButtonIntroductionPanel : public Component {
  public:
   static constexpr float INITIAL_DELAY = 0.35f, FLY_DURATION = 1.4f, SCALE_IN_DURATION = 0.3f, PULSATE_DURATION = 0.3f,
                          PULSATE_SCALE_DURATION = 1.3f;
-  Ref<Object> finalUIButton;        // has a canvas of its own, so that it can be raised above the rest
-  Ref<Object> introductionButton;   // the copy that flies
+  Ref<Object> finalUIButton;       // has a canvas of its own, so that it can be raised above the rest
+  Ref<Object> introductionButton;  // the copy that flies
   Ref<Object> trail, closeButton;
-  std::string starsParticles;       // a template
+  std::string starsParticles;  // a template
   FIELDS(finalUIButton, introductionButton, trail, closeButton, starsParticles)
   void OnDisabled() override;
   void StartIntroductionSequence();

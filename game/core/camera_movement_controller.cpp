@@ -30,8 +30,7 @@ void CameraMovementController::OnFrame() {
 
 bool CameraMovementController::IsBlocked() const {
   if (!canMove || (PanelsController::instance && PanelsController::instance->AnyPanelEnabled())) return true;
-  return usedInRoom && GameManager::instance &&
-         (GameManager::instance->IsPointerOverUI() || GameManager::instance->IsGamePaused());
+  return usedInRoom && GameManager::instance && (GameManager::instance->IsPointerOverUI() || GameManager::instance->IsGamePaused());
 }
 
 float CameraMovementController::HalfWidth() const {
@@ -95,23 +94,17 @@ void CameraMovementController::UpdateHorizontalPosition(float xPos) {
   object().SetPosition({Clamp(xPos, minX_, maxX_), at.y, at.z});
 }
 
-void CameraMovementController::UpdateHorizontalPosition(float xPos, float duration, Ease ease,
-                                                        bool disableMovement) {
+void CameraMovementController::UpdateHorizontalPosition(float xPos, float duration, Ease ease, bool disableMovement) {
   if (disableMovement) ChangeCanMoveState(false);
-  Tweens::Value(object(), object().Position().x, xPos, duration,
-                [this](float x) { UpdateHorizontalPosition(x); })
+  Tweens::Value(object(), object().Position().x, xPos, duration, [this](float x) { UpdateHorizontalPosition(x); })
       .SetEase(ease)
       .OnComplete([disableMovement] {
         if (disableMovement) ChangeCanMoveState(true);
       });
 }
 
-void CameraMovementController::ScrollToTheRightSideIn(float duration, Ease ease) {
-  UpdateHorizontalPosition(maxX_, duration, ease);
-}
-void CameraMovementController::ScrollToTheLeftSideIn(float duration, Ease) {
-  UpdateHorizontalPosition(minX_, duration);
-}
+void CameraMovementController::ScrollToTheRightSideIn(float duration, Ease ease) { UpdateHorizontalPosition(maxX_, duration, ease); }
+void CameraMovementController::ScrollToTheLeftSideIn(float duration, Ease) { UpdateHorizontalPosition(minX_, duration); }
 
 void CameraMovementController::StopCameraScroll() {
   Tweens::Cancel(object());
@@ -130,9 +123,7 @@ void CameraMovementController::DecreaseXClamps() { initMinX /= 1.3f, initMaxX /=
 void CameraMovementController::ChangeRaycasterLayers(engine::LayerMask layers) {
   if (cam_) cam_->touchLayers = layers;
 }
-void CameraMovementController::ChangeRaycasterLayersToDefault() {
-  ChangeRaycasterLayers(defaultRaycasterLayers_);
-}
+void CameraMovementController::ChangeRaycasterLayersToDefault() { ChangeRaycasterLayers(defaultRaycasterLayers_); }
 
 // --- screen to world ----------------------------------------------------------------------------
 

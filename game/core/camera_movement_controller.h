@@ -12,12 +12,12 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
 
   bool usedInRoom = true;
   float initMinX = -10, initMaxX = 10, tutorialMaxX = 10;
-  float minZ = 10;                      // depth at which the view's half width is measured
+  float minZ = 10;  // depth at which the view's half width is measured
   float inertiaBeginThresh = 0.05f, inertiaForce = 40, speedDecreaseSpeed = 1.1f;
   float cameraSensitivityAndroid = 0.01f;  // world units per pixel
-  float movementBeginThreshold = 5;     // pixels a frame
-  FIELDS(usedInRoom, initMinX, initMaxX, tutorialMaxX, minZ, inertiaBeginThresh, inertiaForce,
-         speedDecreaseSpeed, cameraSensitivityAndroid, movementBeginThreshold)
+  float movementBeginThreshold = 5;        // pixels a frame
+  FIELDS(usedInRoom, initMinX, initMaxX, tutorialMaxX, minZ, inertiaBeginThresh, inertiaForce, speedDecreaseSpeed, cameraSensitivityAndroid,
+         movementBeginThreshold)
 
   static inline bool cameraListening = false, blockCanMoveChanges = false;
   static inline std::function<bool()> tutorialRuns;  // whether the room's tutorial still bounds the view
@@ -30,8 +30,7 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
   void OnFrame() override;
   void UpdatePosition(Vec3 newPos);
   void UpdateHorizontalPosition(float xPos);
-  void UpdateHorizontalPosition(float xPos, float duration, Ease ease = Ease::Linear,
-                                bool disableMovement = false);
+  void UpdateHorizontalPosition(float xPos, float duration, Ease ease = Ease::Linear, bool disableMovement = false);
   void ScrollToTheRightSideIn(float duration, Ease ease = Ease::Linear);
   void ScrollToTheLeftSideIn(float duration, Ease ease = Ease::Linear);  // always linear
   void SetCameraToLeftSide() { UpdateHorizontalPosition(minX_); }
@@ -45,7 +44,7 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
   void SetMaxClamp(float clamp) { initMaxX = clamp; }
   void IncreaseXClamps();
   void DecreaseXClamps();
-  void ChangeRaycasterLayers(engine::LayerMask layers);     // taps reach only these
+  void ChangeRaycasterLayers(engine::LayerMask layers);  // taps reach only these
   void ChangeRaycasterLayersToDefault();
   static bool NoActiveClicks() { return !engine::Pointer::IsDown(); }
 

@@ -5,8 +5,7 @@
 
 REGISTER_COMPONENT(CameraPositionHints)
     .Operation("DisableHints", &CameraPositionHints::DisableHints)
-    .Operation("MoveCameraToTarget",
-               [](CameraPositionHints& hints, const engine::Argument&) { hints.MoveCameraToTarget(); });
+    .Operation("MoveCameraToTarget", [](CameraPositionHints& hints, const engine::Argument&) { hints.MoveCameraToTarget(); });
 
 namespace {
 
@@ -65,8 +64,7 @@ void CameraPositionHints::HideGiftIcons() {
 }
 
 void CameraPositionHints::MoveCameraToTarget() {
-  if (CameraMovementController::instance)
-    CameraMovementController::instance->UpdateHorizontalPosition(targetPos_.x, cameraMoveDuration);
+  if (CameraMovementController::instance) CameraMovementController::instance->UpdateHorizontalPosition(targetPos_.x, cameraMoveDuration);
   if (!hintEnabled_) return;
   HideArrows();
   hintEnabled_ = false;

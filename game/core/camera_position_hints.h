@@ -9,7 +9,7 @@ class CameraPositionHints : public MonoSingleton<CameraPositionHints> {
   Ref<Object> leftArrow, rightArrow;
   std::vector<Ref<Object>> giftIcons;
   float cameraMoveDuration = 0.5f;
-  float proximityArea = 3;         // world units from the camera within which no arrow is needed
+  float proximityArea = 3;  // world units from the camera within which no arrow is needed
   FIELDS(leftArrow, rightArrow, giftIcons, cameraMoveDuration, proximityArea)
 
   void OnFirstRun() override;

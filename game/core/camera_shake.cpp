@@ -1,8 +1,6 @@
 #include "game/core/camera_shake.h"
 
-REGISTER_COMPONENT(CameraShake).Operation("Shake", [](CameraShake& shake, const engine::Argument&) {
-  shake.Shake();
-});
+REGISTER_COMPONENT(CameraShake).Operation("Shake", [](CameraShake& shake, const engine::Argument&) { shake.Shake(); });
 
 namespace {
 
@@ -19,8 +17,7 @@ Routine CameraShake::Tremble(float seconds, float farthest) {
   Vec2 current = rest, target = rest;
   for (float passed = 0; passed < seconds; co_await NextFrame()) {
     if (Time::Scale() == 0) continue;
-    if (Same(current, target))
-      target = rest + Vec2(Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f)) * farthest;
+    if (Same(current, target)) target = rest + Vec2(Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f)) * farthest;
     // It starts with jolts and ends in a tremble.
     current = passed < seconds / 6 ? target : Towards(current, target, intensity);
     MoveTo(current);

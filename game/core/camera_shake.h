@@ -5,8 +5,8 @@
 
 class CameraShake : public MonoSingleton<CameraShake> {
  public:
-  float intensity = 0.01f;   // the longest step of a frame
-  float magnitude = 0.08f;   // the farthest from rest, each way
+  float intensity = 0.01f;  // the longest step of a frame
+  float magnitude = 0.08f;  // the farthest from rest, each way
   float duration = 0.5f;
   FIELDS(intensity, magnitude, duration)
   void Shake() { Shake(duration, magnitude); }

@@ -5,8 +5,8 @@
 
 class Cloud : public Component {
  public:
-  float speed = 1;                 // world units a second
-  float placementOffset = 2.3f;    // so far beyond what the camera can ever show
+  float speed = 1;               // world units a second
+  float placementOffset = 2.3f;  // so far beyond what the camera can ever show
   FIELDS(speed, placementOffset)
   void OnFirstRun() override;
   void OnFrame() override;

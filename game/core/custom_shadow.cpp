@@ -19,8 +19,7 @@ void CustomShadow::OnLateFrame() {
   else object().SetPosition(Vec3(caster.x, 0, caster.z) + offset);
   if (fadeOut_) return;
   // A thing that lies right on its shadow is infinitely near: the largest alpha then.
-  const Color color =
-      shadowColor_.WithAlpha(Clamp(distance > 0 ? alphaModifier / distance : kInfinity, minAlpha, maxAlpha));
+  const Color color = shadowColor_.WithAlpha(Clamp(distance > 0 ? alphaModifier / distance : kInfinity, minAlpha, maxAlpha));
   if (sr_) sr_->color = color;
   for (auto& extra : optionalExtraRenderers)
     if (extra) extra->color = color;

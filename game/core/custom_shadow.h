@@ -6,13 +6,12 @@
 
 class CustomShadow : public Component {
  public:
-  Ref<Object> parentTransform;     // what casts it
+  Ref<Object> parentTransform;  // what casts it
   bool followParent = true;
   float alphaModifier = 1, minAlpha = 0, maxAlpha = 1;
   Vec3 offset{0, 0, 0}, shelfOffset{0, 0, 0};
   std::vector<Ref<SpriteRenderer>> optionalExtraRenderers;
-  FIELDS(parentTransform, followParent, alphaModifier, minAlpha, maxAlpha, offset, shelfOffset,
-         optionalExtraRenderers)
+  FIELDS(parentTransform, followParent, alphaModifier, minAlpha, maxAlpha, offset, shelfOffset, optionalExtraRenderers)
 
   void OnCreated() override;
   void OnLateFrame() override;

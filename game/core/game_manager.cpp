@@ -80,9 +80,7 @@ void GameManager::PlaceAllObjects() {
 bool GameManager::AbTestVariantSet() const { return SavedStats::GetStat(AB_TEST_VARIANT, -1) != -1; }
 int GameManager::GetAbTestId() const { return SavedStats::GetStat(AB_TEST_ID); }
 int GameManager::GetAbTestVariant() const { return SavedStats::GetStat(AB_TEST_VARIANT); }
-int GameManager::GetBalanceVersion() const {
-  return AbTestVariantSet() && GetAbTestId() == AB_BALANCING_TEST_ID ? GetAbTestVariant() : 0;
-}
+int GameManager::GetBalanceVersion() const { return AbTestVariantSet() && GetAbTestId() == AB_BALANCING_TEST_ID ? GetAbTestVariant() : 0; }
 
 const GameSettings& GameManager::GetCurrentGameSettings() const {
   static const GameSettings none;

@@ -6,7 +6,8 @@ namespace Quillon::HapticsPackage {
 
 using engine::Native;
 
-VibrationEffect& VibrationEffect::AddComposition(CurvePattern pattern, double startIntensity, double endIntensity, int duration, int delay) {
+VibrationEffect& VibrationEffect::AddComposition(CurvePattern pattern, double startIntensity, double endIntensity, int duration,
+                                                 int delay) {
   if (built_) throw std::logic_error("Adding effect to already built effect!");
   vibrationPoints_.push_back({pattern, startIntensity, endIntensity, duration, delay});
   return *this;

@@ -13,9 +13,9 @@ struct HolidayDate {
 };
 struct Holiday {
   HolidayType holidayType = HolidayType::ChristmasDecorations;
-  HolidayDate holidayStartDay;      // not used for Easter
-  int rewardDays = 1;               // days that carry a reward
-  int activeDays = 1;               // days the holiday lasts
+  HolidayDate holidayStartDay;  // not used for Easter
+  int rewardDays = 1;           // days that carry a reward
+  int activeDays = 1;           // days the holiday lasts
   FIELDS(holidayType, holidayStartDay, rewardDays, activeDays)
 };
 struct HolidayDatesInfoSO {

@@ -58,7 +58,8 @@ Routine Loader::LoadMap() {
 }
 
 void Loader::OnFrame() {
-  if (load_ && sceneLoaded_ && skeleton_animation && skeleton_animation->AnimationOnTrack0() == loop_animation) load_->AllowActivation(true);
+  if (load_ && sceneLoaded_ && skeleton_animation && skeleton_animation->AnimationOnTrack0() == loop_animation)
+    load_->AllowActivation(true);
   if (!load_ || !progressBar) return;
   timer_ += Time::Delta();
   progressBar->SetValue(Lerp(progressBar->Value(), progressValue_, Clamp01(timer_)));

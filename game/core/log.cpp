@@ -50,8 +50,10 @@ std::vector<ArgsPair> FilterArgsPairs(const std::vector<Log::Argument>& args) {
 void CheckArgumentCount(std::string_view format, std::size_t count) {
   const auto places = std::min(std::count(format.begin(), format.end(), '{'), std::count(format.begin(), format.end(), '}'));
   if (places < static_cast<std::ptrdiff_t>(count))
-    throw std::invalid_argument("There are more arguments provided than expected by the Input string format items (\"{0} {1}\" etc.)\n"
-                                "Input string: '" + std::string(format) + "'. Args count: " + std::to_string(count));
+    throw std::invalid_argument(
+        "There are more arguments provided than expected by the Input string format items (\"{0} {1}\" etc.)\n"
+        "Input string: '" +
+        std::string(format) + "'. Args count: " + std::to_string(count));
 }
 
 // Colours go to the placeholders in the order in which they stand in the text.
@@ -59,7 +61,8 @@ std::string AddColorTags(std::string format, const std::vector<ArgsPair>& pairs)
   std::size_t from = 0;
   for (const ArgsPair& pair : pairs) {
     const std::size_t open = format.find('{', from), close = format.find('}', from);
-    if (open == format.npos || close == format.npos || close < open) throw std::invalid_argument("Input string was not in a correct format.");
+    if (open == format.npos || close == format.npos || close < open)
+      throw std::invalid_argument("Input string was not in a correct format.");
     from = close + 1;
     if (!pair.color) continue;
     const std::string wrapped = Log::WrapWithColorTag(format.substr(open, close - open + 1), *pair.color);
@@ -120,12 +123,15 @@ std::string Log::FormatString(std::string_view format, const std::vector<Argumen
     for (const ArgsPair& pair : pairs) values.push_back(*pair.arg);
     return engine::FormatList(AddColorTags(std::string(format), pairs), values);
   } catch (const std::exception& failure) {
-    engine::Log::Error(std::string("Exception thrown while trying to use formatted log - please check if format is correct.\n") + failure.what());
+    engine::Log::Error(std::string("Exception thrown while trying to use formatted log - please check if format is correct.\n") +
+                       failure.what());
     return "String format with exception: " + std::string(format);
   }
 }
 
-void LogWrapperManager::InitializeLogDLL() { Log::Initialize(ConvertAreaListToString(GetLogAreas()), EnumName(DEFAULT_AREA), GetIgnoreLogs()); }
+void LogWrapperManager::InitializeLogDLL() {
+  Log::Initialize(ConvertAreaListToString(GetLogAreas()), EnumName(DEFAULT_AREA), GetIgnoreLogs());
+}
 
 std::vector<LogArea> LogWrapperManager::GetLogAreas() {
   std::vector<LogArea> areas;

@@ -10,8 +10,7 @@ void NavmeshMovable::OnCreated() {
   if (setToObstacleOnAwake) StopMovement(true);
   if (!useAnimations) return;
   animationsController_ = object().GetInChildren<AnimationsController>(true);
-  if (moveAnimations.empty())
-    engine::Log::Error("If [useAnimations] option is used, make sure to define [moveAnimations]!", Name());
+  if (moveAnimations.empty()) engine::Log::Error("If [useAnimations] option is used, make sure to define [moveAnimations]!", Name());
   std::stable_sort(moveAnimations.begin(), moveAnimations.end(),
                    [](auto& a, auto& b) { return a.speedPercentActivation < b.speedPercentActivation; });
 }
@@ -46,8 +45,7 @@ Routine NavmeshMovable::StartWalk(Vec3 target) {
   agent_->radius = obstacleAvoidanceRadius;
   agent_->speed = moveSpeed;
   timeSinceLastFlip_ = FLIP_MIN_TIME;  // the first frame may turn it already
-  if (logDestination)
-    Log::MessageFormat(LogArea::Movement, "[{0}] Walk to {1:F3}", Name(), Colors::orange, target);
+  if (logDestination) Log::MessageFormat(LogArea::Movement, "[{0}] Walk to {1:F3}", Name(), Colors::orange, target);
   agent_->SetDestination(target);
 }
 
@@ -67,9 +65,7 @@ void NavmeshMovable::TargetReached() {
   OnMoveTargetReached();
 }
 
-bool NavmeshMovable::CanReachTarget(Vec3 target) const {
-  return agent_ && agent_->IsEnabled() && agent_->CanReach(target);
-}
+bool NavmeshMovable::CanReachTarget(Vec3 target) const { return agent_ && agent_->IsEnabled() && agent_->CanReach(target); }
 void NavmeshMovable::TeleportTo(Vec3 target) {
   if (agent_) agent_->Warp(target);
 }
@@ -87,12 +83,10 @@ void NavmeshMovable::OnFrame() {
   if (agent_->IsEnabled()) CheckStuck();
   Face(agent_->Velocity().x);
   if (useAnimations && animationsController_) Animate(agent_->Velocity());
-  if (!agent_->IsEnabled() || agent_->IsPathPending() ||
-      agent_->RemainingDistance() > agent_->stoppingDistance)
-    return;
+  if (!agent_->IsEnabled() || agent_->IsPathPending() || agent_->RemainingDistance() > agent_->stoppingDistance) return;
   if (logDestination)
-    Log::MessageFormat(LogArea::Movement, "[{0}] Finish walk! Target: {1:F3} | Position: {2:F3}", Name(),
-                       Colors::green, walkTarget_, object().Position());
+    Log::MessageFormat(LogArea::Movement, "[{0}] Finish walk! Target: {1:F3} | Position: {2:F3}", Name(), Colors::green, walkTarget_,
+                       object().Position());
   TargetReached();
 }
 
@@ -119,8 +113,7 @@ void NavmeshMovable::SampleProgress() {
 void NavmeshMovable::Face(float velocityX) {
   if (timeSinceLastFlip_ >= FLIP_MIN_TIME) {
     if (velocityX > FLIP_THRESHOLD && currentDirection_ != Direction::Right) SetDirection(Direction::Right);
-    else if (velocityX < -FLIP_THRESHOLD && currentDirection_ != Direction::Left)
-      SetDirection(Direction::Left);
+    else if (velocityX < -FLIP_THRESHOLD && currentDirection_ != Direction::Left) SetDirection(Direction::Left);
   }
   timeSinceLastFlip_ += Time::Delta();
 }
@@ -141,13 +134,11 @@ void NavmeshMovable::Animate(Vec3 velocity) {
   const MoveAnimation* chosen = &moveAnimations.front();
   for (const MoveAnimation& one : moveAnimations)
     if (moveSpeed * one.speedPercentActivation / 100 <= speed) chosen = &one;
-  if (Time::Now() > animChangeTime_ + ANIM_CHANGE_MIN_TIME &&
-      !animationsController_->IsAnimationPlaying(0, chosen->animName)) {
+  if (Time::Now() > animChangeTime_ + ANIM_CHANGE_MIN_TIME && !animationsController_->IsAnimationPlaying(0, chosen->animName)) {
     animationsController_->SetAnimation(chosen->animName, 0).SetLoop();
     animChangeTime_ = Time::Now();
   }
   if (animationsController_->IsMixing()) return;
   const Vec3 share = glm::abs(velocity) / moveSpeed;
-  animationsController_->SetTimeScale(
-      std::max(MIN_ANIMATION_TIME_SCALE, 1.5f * (1.4f * share.x + 0.6f * share.z)));
+  animationsController_->SetTimeScale(std::max(MIN_ANIMATION_TIME_SCALE, 1.5f * (1.4f * share.x + 0.6f * share.z)));
 }

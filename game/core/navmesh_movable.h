@@ -7,9 +7,8 @@
 
 class NavmeshMovable : public Component {
  public:
-  static constexpr float FLIP_MIN_TIME = 0.3f, FLIP_THRESHOLD = 0.25f, STUCK_TIMER = 0.3f,
-                         STUCK_DISTANCE_MAGNITUDE = 0.01f, MIN_ANIMATION_TIME_SCALE = 0.5f,
-                         ANIM_CHANGE_MIN_TIME = 0.3f;
+  static constexpr float FLIP_MIN_TIME = 0.3f, FLIP_THRESHOLD = 0.25f, STUCK_TIMER = 0.3f, STUCK_DISTANCE_MAGNITUDE = 0.01f,
+                         MIN_ANIMATION_TIME_SCALE = 0.5f, ANIM_CHANGE_MIN_TIME = 0.3f;
   NAMED_ENUM_IN_CLASS(Direction, NotSet = 0, Left = 1, Right = 2)
   struct DirectionRotation {
     Direction dir = Direction::NotSet;
@@ -25,11 +24,10 @@ class NavmeshMovable : public Component {
   float moveSpeed = 4, defaultStoppingDistance = 0.1f, obstacleAvoidanceRadius = 0.5f;
   bool setToObstacleOnAwake = false, logDestination = true, useAnimations = false;
   std::vector<MoveAnimation> moveAnimations;
-  Ref<Object> rotationTransform;       // what turns; none: the own object
-  std::vector<DirectionRotation> directionRotations{{Direction::Left, {25, 0, 0}},
-                                                    {Direction::Right, {-25, 180, 0}}};
-  FIELDS(moveSpeed, defaultStoppingDistance, obstacleAvoidanceRadius, setToObstacleOnAwake, logDestination,
-         useAnimations, moveAnimations, rotationTransform, directionRotations)
+  Ref<Object> rotationTransform;  // what turns; none: the own object
+  std::vector<DirectionRotation> directionRotations{{Direction::Left, {25, 0, 0}}, {Direction::Right, {-25, 180, 0}}};
+  FIELDS(moveSpeed, defaultStoppingDistance, obstacleAvoidanceRadius, setToObstacleOnAwake, logDestination, useAnimations, moveAnimations,
+         rotationTransform, directionRotations)
 
   void OnCreated() override;
   void OnFrame() override;

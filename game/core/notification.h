@@ -11,7 +11,7 @@ class Pulsate;
 
 class Notification : public Component {
  public:
-  bool isPersistent = false;             // cannot be closed
+  bool isPersistent = false;  // cannot be closed
   bool roomHasToBeBuiltFirst = false;
   MapObjectEnum roomNeeded = MapObjectEnum::DogsRoom;
   std::vector<Ref<Purchases::Purchasable>> purchasables;

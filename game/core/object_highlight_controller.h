@@ -6,7 +6,7 @@
 class ObjectHighlightController : public Component {
  public:
   std::vector<ActionHighlight> highlights;
-  Ref<engine::WorldSkeleton> meshRend;   // a thing with a skeleton is outlined itself
+  Ref<engine::WorldSkeleton> meshRend;  // a thing with a skeleton is outlined itself
   FIELDS(highlights, meshRend)
 
   void OnCreated() override;

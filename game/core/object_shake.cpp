@@ -5,8 +5,7 @@ REGISTER_COMPONENT(ObjectShake);
 void ObjectShake::OnEnabled() {
   startingPos_ = object().LocalPosition();
   currentAmount_ = 0;
-  Tweens::Value(*this, amount.x, amount.y, transitionDuration,
-                [this](float value) { currentAmount_ = value; });
+  Tweens::Value(*this, amount.x, amount.y, transitionDuration, [this](float value) { currentAmount_ = value; });
 }
 
 void ObjectShake::OnFrame() {

@@ -5,8 +5,8 @@
 
 class ObjectShake : public Component {
  public:
-  float frequency = 1;             // seconds between two jumps
-  Vec2 amount{0, 0};               // how far, at the start and at the end of the transition
+  float frequency = 1;  // seconds between two jumps
+  Vec2 amount{0, 0};    // how far, at the start and at the end of the transition
   float transitionDuration = 0;
   FIELDS(frequency, amount, transitionDuration)
   void OnEnabled() override;

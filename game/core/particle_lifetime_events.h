@@ -16,6 +16,6 @@ class ParticleLifetimeEvents : public Component {
   void RemoveDieEvents() { particleDied.Clear(); }
 
  private:
-  float shortestTimeAlive_ = kInfinity;       // on the last frame
+  float shortestTimeAlive_ = kInfinity;  // on the last frame
   std::vector<float> aliveParticlesRemainingTime_;
 };

@@ -53,7 +53,7 @@ class Player {
 
   std::string GetSaveDate() const;  // of the active scene
   std::string GetSaveDateByScene(Scenes scene) const;
-  void SetSaveDate();               // now, for the active scene; nothing outside rooms and sanctuary
+  void SetSaveDate();  // now, for the active scene; nothing outside rooms and sanctuary
 
  private:
   const UnlockedMapObjects* Find(MapObjectEnum mapObject) const;

@@ -26,5 +26,6 @@ void Popup::ScaleDown() {
   tweenId_ = Tweens::Call(*this, delay, [this] { AnimateScale(Vec3(0)); }).SetUnscaled().Id();
 }
 void Popup::AnimateScale(Vec3 target) {
-  tweenId_ = Tweens::Scale(object(), target, scaleDuration).SetEase(Ease::Spring).SetUnscaled().OnComplete([this] { onFinishScale(); }).Id();
+  tweenId_ =
+      Tweens::Scale(object(), target, scaleDuration).SetEase(Ease::Spring).SetUnscaled().OnComplete([this] { onFinishScale(); }).Id();
 }

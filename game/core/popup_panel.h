@@ -5,9 +5,9 @@
 
 class PopupPanel : public Component {
  public:
-  Ref<Group> fade;                        // behind the panel
+  Ref<Group> fade;  // behind the panel
   bool removeFadeOnDisable = false;
-  bool persistentFade = false;            // its own, not shared with other popups
+  bool persistentFade = false;  // its own, not shared with other popups
   float scaleDuration = 0.65f, bgFadeDuration = 0.65f;
   Signal<> onStartOpenEvent, onOpenEvent, onCloseEvent;
   float fadeInCanvasGroupDuration = 0.3f;

@@ -39,8 +39,7 @@ void Pulsate::InitializePulsate() {
 
 void Pulsate::StopPulsate() {
   starting_.Stop();
-  if (std::exchange(shouldPulsate_, false) && transformToScale_)
-    transformToScale_->SetLocalScale(initialScale_);
+  if (std::exchange(shouldPulsate_, false) && transformToScale_) transformToScale_->SetLocalScale(initialScale_);
 }
 
 void Pulsate::UnpausePulsate() {

@@ -6,8 +6,8 @@
 
 class Pulsate : public Component {
  public:
-  float frequency = 5;      // radians per second
-  float amplitude = 0.1f;   // relative change at the peak
+  float frequency = 5;     // radians per second
+  float amplitude = 0.1f;  // relative change at the peak
   float delay = 0;
   bool autoStart = false;
   Ref<Object> pulsateContainer;  // what breathes; none: the own object
@@ -19,7 +19,7 @@ class Pulsate : public Component {
   void StartPulsate(bool useDelay);
   void StopPulsate();
   void PausePulsate() { isPaused_ = true; }
-  void UnpausePulsate();    // from the rest scale again
+  void UnpausePulsate();  // from the rest scale again
 
  private:
   Routine Start(bool useDelay);

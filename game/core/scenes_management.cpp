@@ -100,7 +100,8 @@ void ScenesManagement::Cover(const Asset<Sprite>& shape, std::function<void()> o
   }
   fadeImage->SetActive(true);
   if (auto* image = maskImage->Get<Image>()) image->sprite = shape;
-  maskTween_ = Tweens::Scale(*maskImage, Vec3(0), FADE_IN_DURATION).SetEase(Ease::InOutQuad).SetUnscaled().OnComplete(std::move(onFinish)).Id();
+  maskTween_ =
+      Tweens::Scale(*maskImage, Vec3(0), FADE_IN_DURATION).SetEase(Ease::InOutQuad).SetUnscaled().OnComplete(std::move(onFinish)).Id();
 }
 
 void ScenesManagement::FadeInScreen(const Asset<Sprite>& shape, bool fadeOutSounds, std::function<void()> onFinish) {
@@ -160,9 +161,12 @@ bool ScenesManagement::IsActiveScene(MapObjectEnum room) {
 bool ScenesManagement::WasLastScene(std::initializer_list<Scenes> scenes) const {
   return std::any_of(scenes.begin(), scenes.end(), [&](Scenes one) { return EnumName(one) == previousSceneName_; });
 }
-Scenes ScenesManagement::GetActiveSceneByName(const std::string& name) { return EnumFromName<Scenes>(name).value_or(Scenes::Quillon_Intro); }
+Scenes ScenesManagement::GetActiveSceneByName(const std::string& name) {
+  return EnumFromName<Scenes>(name).value_or(Scenes::Quillon_Intro);
+}
 bool ScenesManagement::IsCurrentSceneMiniGame() {
-  return IsActiveScene({Scenes::Match2, Scenes::Runner, Scenes::BubbleShooter, Scenes::FindMissingObjects, Scenes::Jumper, Scenes::FindBunnies});
+  return IsActiveScene(
+      {Scenes::Match2, Scenes::Runner, Scenes::BubbleShooter, Scenes::FindMissingObjects, Scenes::Jumper, Scenes::FindBunnies});
 }
 
 // --- room traffic -------------------------------------------------------------------------------
@@ -172,13 +176,15 @@ void ScenesManagement::TrackTrafficEvents(Scenes scene) const {
   if (WasLastScene({Scenes::SceneSelection})) return;
   const int money = PlayerController::player ? PlayerController::player->GetMoney() : 0;
   const bool fromMap = WasLastScene({Scenes::MainMap}) && GameManager::instance;
-  const bool knowsCats = SavedStats::GetStat(Stats::CATS_ROOM_ENTER_TIMES) > 0, knowsBunnies = SavedStats::GetStat(Stats::BUNNIES_ROOM_ENTER_TIMES) > 0;
+  const bool knowsCats = SavedStats::GetStat(Stats::CATS_ROOM_ENTER_TIMES) > 0,
+             knowsBunnies = SavedStats::GetStat(Stats::BUNNIES_ROOM_ENTER_TIMES) > 0;
   const auto canPay = [&](MapObjectEnum room) { return fromMap && money >= GameManager::instance->GetPriceOf(room); };
 
   if (scene == Scenes::DogRoom) {
     if (!knowsCats && canPay(MapObjectEnum::CatsRoom)) SendProgressEvent("did_not_buy_cats_when_could");
     if (knowsCats && canPay(MapObjectEnum::BunniesRoom)) SendProgressEvent("did_not_buy_bunnies_when_could");
-    if (knowsCats || knowsBunnies) SendEnterTimesEvent("Dogs Room", knowsCats ? "_after_cats" : "_after_bunnies", Stats::DOGS_ROOM_ENTER_TIMES);
+    if (knowsCats || knowsBunnies)
+      SendEnterTimesEvent("Dogs Room", knowsCats ? "_after_cats" : "_after_bunnies", Stats::DOGS_ROOM_ENTER_TIMES);
     SendEnterTimesEvent("Dogs Room", "", Stats::DOGS_ROOM_ENTER_TIMES);
   } else if (scene == Scenes::BunnyRoom) {
     SendEnterTimesEvent("Bunnies Room", "", Stats::BUNNIES_ROOM_ENTER_TIMES);
@@ -193,9 +199,11 @@ void ScenesManagement::TrackTrafficEvents(Scenes scene) const {
 void ScenesManagement::SendEnterTimesEvent(const std::string& roomName, const std::string& suffix, const std::string& statName) {
   const std::string key = statName + suffix;
   const int times = SavedStats::GetStat(key) + 1, playTime = static_cast<int>(Quillon::SavedData::total_play_time);
-  if (times == 1) QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Enter Times", roomName, "first_enter_time" + suffix, playTime);
+  if (times == 1)
+    QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Enter Times", roomName, "first_enter_time" + suffix, playTime);
   else if (times % 5 == 0)
-    QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Enter Times", roomName, Format("entered_{0}_times{1}", times, suffix), playTime);
+    QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Enter Times", roomName, Format("entered_{0}_times{1}", times, suffix),
+                                             playTime);
   SavedStats::SetStat(key, times);
 }
 

@@ -9,17 +9,13 @@ REGISTER_COMPONENT(SetCanvasPosByStage);
 
 using engine::Screen;
 
-Subscription AspectRatioListener::AddAspectChangeCallback(Tracked& owner,
-                                                          std::function<void(float)> callback) {
-  static const Subscription logged =
-      Screen::onResized.Add(engine::Program(), [] { Log::Message("Resolution changed!", Colors::orange); });
+Subscription AspectRatioListener::AddAspectChangeCallback(Tracked& owner, std::function<void(float)> callback) {
+  static const Subscription logged = Screen::onResized.Add(engine::Program(), [] { Log::Message("Resolution changed!", Colors::orange); });
   (void)logged;
   return Screen::onResized.Add(owner, [callback = std::move(callback)] { callback(Screen::Aspect()); });
 }
 
-void AspectRatioListener::RemoveAspectChangeCallback(Subscription callback) {
-  Screen::onResized.Remove(callback);
-}
+void AspectRatioListener::RemoveAspectChangeCallback(Subscription callback) { Screen::onResized.Remove(callback); }
 
 void ScaleWithAspect::OnFirstRun() {
   if (const Camera* camera = Camera::Main()) AdjustScaleToAspect(camera->Aspect());

@@ -128,9 +128,12 @@ void ScrollbarController::ScrollToSpecificSpot(float target) {
   scrollRect->StopMoving();
   const float from = scrollRect->Normalized().x, steps = std::abs(target - from) / Step();
   const float duration = ExtensionMethods::Remap(steps, 0, static_cast<float>(std::max(1, ItemCount())), time.x, time.y);
-  scrollTweenId_ = Tweens::Value(*this, from, target, duration, [this](float x) {
-                     if (scrollRect) scrollRect->SetNormalized({x, scrollRect->Normalized().y});
-                   }).SetEase(easeType).Id();
+  scrollTweenId_ = Tweens::Value(*this, from, target, duration,
+                                 [this](float x) {
+                                   if (scrollRect) scrollRect->SetNormalized({x, scrollRect->Normalized().y});
+                                 })
+                       .SetEase(easeType)
+                       .Id();
 }
 
 void ScrollbarController::UpdateScrollRectPosition() {
@@ -186,7 +189,8 @@ void WarpText::CurveText() {
     const float angle = std::atan2(height(next) - height(at), width * 0.0001f);
     for (Vec2& corner : glyph.corners) {
       const Vec2 arm = corner - middle;
-      corner = middle + Vec2(arm.x * std::cos(angle) - arm.y * std::sin(angle), arm.x * std::sin(angle) + arm.y * std::cos(angle) + height(at));
+      corner =
+          middle + Vec2(arm.x * std::cos(angle) - arm.y * std::sin(angle), arm.x * std::sin(angle) + arm.y * std::cos(angle) + height(at));
     }
   }
 }

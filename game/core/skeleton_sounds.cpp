@@ -23,7 +23,8 @@ void HandleEvent(const std::string& event, const std::string& skin, std::span<co
   AudioSource* source = sources[0].get();
   if (!clip || !*clip || !source || !source->IsEnabled()) return;
   const bool overlaps = (*clip)->length < MAX_ONE_SHOT_CLIP_LENGTH;
-  if (logged) Log::MessageFormat(LogArea::Sounds, overlaps ? "» Playing OneShot: {0}" : "» Playing Once: {0}", clip->Name(), Colors::yellow);
+  if (logged)
+    Log::MessageFormat(LogArea::Sounds, overlaps ? "» Playing OneShot: {0}" : "» Playing Once: {0}", clip->Name(), Colors::yellow);
   if (overlaps) sounds->PlayOneShot(clip->Name(), source, 1);
   else sounds->PlayOnce(clip->Name(), false, source, 0);
 }

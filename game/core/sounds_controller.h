@@ -17,8 +17,8 @@ using Clip = Asset<AudioClip>;
 class SoundsController : public MonoSingleton<SoundsController> {
  public:
   Ref<AudioSource> mainSource;
-  Ref<AudioSource> introMainSource;               // while the start screen shows
-  std::vector<Clip> allClips;                     // none listed: all that the game has
+  Ref<AudioSource> introMainSource;  // while the start screen shows
+  std::vector<Clip> allClips;        // none listed: all that the game has
   std::vector<Ref<AudioSource>> soundtracksSources, effectsSources;
   Ref<ButtonStateHandler> soundButton, effectsButton;  // music, effects
   std::vector<std::string> notUsedSoundsEvents;

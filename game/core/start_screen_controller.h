@@ -9,8 +9,8 @@ class StartScreenController : public MonoSingleton<StartScreenController> {
   static constexpr float FADE_OUT_DURATION = 0.15f, FADE_IN_DURATION = 0.3f;
   static constexpr const char* OPEN_FROM = "intro";
 
-  Ref<Object> startScreen;   // shown while paused
-  Ref<Group> fadeScreen;     // covers everything while the two change places
+  Ref<Object> startScreen;  // shown while paused
+  Ref<Group> fadeScreen;    // covers everything while the two change places
   std::vector<Ref<AudioSource>> sourcesToMute;
   FIELDS(startScreen, fadeScreen, sourcesToMute)
 

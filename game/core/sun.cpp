@@ -13,8 +13,7 @@ void Sun::OnFirstRun() {
 }
 
 void Sun::Breathe(bool in) {
-  const float smallest = std::max(1 - scaleIntensity, 0.01f),
-              part = in ? Random::Range(1.0f, 1 / smallest) : Random::Range(smallest, 1.0f);
+  const float smallest = std::max(1 - scaleIntensity, 0.01f), part = in ? Random::Range(1.0f, 1 / smallest) : Random::Range(smallest, 1.0f);
   const float seconds = InRange(scaleFrequencyRange) / scaleFrequency, size = initialScale_ * part;
   const float alpha = initialAlpha_ * part * (in ? alphaIntensityByScale : 1 / alphaIntensityByScale);
   Tweens::Alpha(object(), alpha, seconds);
@@ -24,9 +23,6 @@ void Sun::Breathe(bool in) {
 void Sun::AnimateAlpha() { Glow(false); }
 
 void Sun::Glow(bool up) {
-  const float alpha =
-      up ? InRange(alphaMaxIntesityRange) * alphaIntensity : InRange(alphaMinIntesityRange) / alphaIntensity;
-  Tweens::Alpha(object(), alpha, InRange(alphaFrequencyRange) / alphaFrequency).OnComplete([this, up] {
-    Glow(!up);
-  });
+  const float alpha = up ? InRange(alphaMaxIntesityRange) * alphaIntensity : InRange(alphaMinIntesityRange) / alphaIntensity;
+  Tweens::Alpha(object(), alpha, InRange(alphaFrequencyRange) / alphaFrequency).OnComplete([this, up] { Glow(!up); });
 }

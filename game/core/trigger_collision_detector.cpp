@@ -4,9 +4,7 @@
 
 REGISTER_COMPONENT(TriggerCollisionDetector);
 
-Nudgeable* TriggerCollisionDetector::Controller() const {
-  return objectDragController ? objectDragController->Get<Nudgeable>() : nullptr;
-}
+Nudgeable* TriggerCollisionDetector::Controller() const { return objectDragController ? objectDragController->Get<Nudgeable>() : nullptr; }
 
 void TriggerCollisionDetector::OnCreated() {
   if (auto* own = Controller()) own->SetAreaObject(object());
@@ -36,8 +34,7 @@ void TriggerCollisionDetector::OffsetOnPlace() {
   own->SetOffset(known ? lastCollision_->GetOffset(*this, objectDragController->object()) : Vec3(0, 0, 0));
 }
 
-Vec3 TriggerCollisionDetector::GetOffset(const TriggerCollisionDetector& draggedObject,
-                                         const Object& transform) const {
+Vec3 TriggerCollisionDetector::GetOffset(const TriggerCollisionDetector& draggedObject, const Object& transform) const {
   const Vec3 root = transform.Position();
   const auto x = Along(0, draggedObject, root, canPlaceToTheLeft, canPlaceToTheRight);
   const auto z = Along(2, draggedObject, root, canPlaceInFront, canPlaceBehind);
@@ -47,8 +44,8 @@ Vec3 TriggerCollisionDetector::GetOffset(const TriggerCollisionDetector& dragged
 
 // The way out along one axis: to the low side (left, in front) or the high side (right, behind), whichever
 // the other thing is on already. Off the floor there, it goes across this one to the opposite side.
-std::optional<float> TriggerCollisionDetector::Along(int axis, const TriggerCollisionDetector& other,
-                                                     Vec3 root, bool canLow, bool canHigh) const {
+std::optional<float> TriggerCollisionDetector::Along(int axis, const TriggerCollisionDetector& other, Vec3 root, bool canLow,
+                                                     bool canHigh) const {
   const float own = object().Position()[axis], apart = own - other.object().Position()[axis];
   const float reach = HalfArea()[axis] + other.HalfArea()[axis], across = std::abs(own - root[axis]) + reach;
   const auto onFloor = [&](float offset) {
@@ -72,6 +69,5 @@ Vec3 TriggerCollisionDetector::HalfArea() const {
 bool TriggerCollisionDetector::IsPosWithinNavMesh(Vec3 pos) const {
   if (!NavMeshController::instance) return false;
   const auto [found, nearest] = NavMeshController::instance->FindPositionWithinNavmesh(pos, 1);
-  return found && std::abs(nearest.x - pos.x) <= offsetNavmeshMargin &&
-         std::abs(nearest.z - pos.z) <= offsetNavmeshMargin;
+  return found && std::abs(nearest.x - pos.x) <= offsetNavmeshMargin && std::abs(nearest.z - pos.z) <= offsetNavmeshMargin;
 }

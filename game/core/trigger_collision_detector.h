@@ -9,12 +9,11 @@ class TriggerCollisionDetector : public Component {
  public:
   static constexpr const char* AREA_TAG = "Area Collider";
 
-  Ref<Component> objectDragController;   // of the thing, or any component beside it; may be missing
-  bool canPlaceToTheRight = true, canPlaceToTheLeft = true;   // where others may go from here
+  Ref<Component> objectDragController;                       // of the thing, or any component beside it; may be missing
+  bool canPlaceToTheRight = true, canPlaceToTheLeft = true;  // where others may go from here
   bool canPlaceBehind = true, canPlaceInFront = true;
-  float offsetNavmeshMargin = 0.5f;      // so far from the walkable floor still counts as on it, each way
-  FIELDS(objectDragController, canPlaceToTheRight, canPlaceToTheLeft, canPlaceBehind, canPlaceInFront,
-         offsetNavmeshMargin)
+  float offsetNavmeshMargin = 0.5f;  // so far from the walkable floor still counts as on it, each way
+  FIELDS(objectDragController, canPlaceToTheRight, canPlaceToTheLeft, canPlaceBehind, canPlaceInFront, offsetNavmeshMargin)
 
   void OnCreated() override;
   void OnTriggerEnter(Collider& other) override;
@@ -30,7 +29,6 @@ class TriggerCollisionDetector : public Component {
  private:
   Nudgeable* Controller() const;
   Vec3 HalfArea() const;
-  std::optional<float> Along(int axis, const TriggerCollisionDetector& other, Vec3 root, bool canLow,
-                             bool canHigh) const;
+  std::optional<float> Along(int axis, const TriggerCollisionDetector& other, Vec3 root, bool canLow, bool canHigh) const;
   Ref<TriggerCollisionDetector> lastCollision_;
 };

@@ -15,9 +15,7 @@ void EachColor(const Component& on, Do&& work) {
   if (auto* text = on.Get<Text>()) work(text->color);
 }
 
-Vec3 PlaceOf(const Object& object) {
-  return object.Rectangle() ? Vec3(object.Rectangle()->position, 0) : object.LocalPosition();
-}
+Vec3 PlaceOf(const Object& object) { return object.Rectangle() ? Vec3(object.Rectangle()->position, 0) : object.LocalPosition(); }
 void Place(Object& object, Vec3 to) {
   if (object.Rectangle()) object.Rectangle()->SetPosition(Vec2(to));
   else object.SetLocalPosition(to);
@@ -32,7 +30,8 @@ void Raise(const std::vector<Signal<>>& events, int index) {
 void TweenAnimator::OnEnabled() {
   if (currentTweenIndex_ != -1) {
     if (!pauseOnDisable) ResetToInitialValues();
-    else for (int id : tweenIds_) Tweens::Resume(id);
+    else
+      for (int id : tweenIds_) Tweens::Resume(id);
   }
   if (pauseOnDisable) return;
   for (int i = 0; i < static_cast<int>(data.size()); ++i)
@@ -67,35 +66,29 @@ void TweenAnimator::PerformTween(int index) {
   if (step.move && PlaceOf(own) != step.position)
     start(own.Rectangle() ? Tweens::MoveAnchored(own, Vec2(step.position), step.duration)
                           : Tweens::MoveLocal(own, step.position, step.duration));
-  if (step.rotate && own.LocalEuler() != step.rotation)
-    start(Tweens::RotateLocal(own, step.rotation, step.duration));
-  if (step.changeScale && own.LocalScale() != step.scale)
-    start(Tweens::Scale(own, step.scale, step.duration));
+  if (step.rotate && own.LocalEuler() != step.rotation) start(Tweens::RotateLocal(own, step.rotation, step.duration));
+  if (step.changeScale && own.LocalScale() != step.scale) start(Tweens::Scale(own, step.scale, step.duration));
   if (step.changeColor) StartColor(step, start);
   if (step.changeAlpha) StartAlpha(step, start);
   // All of a step end in the same frame. The event comes with the last of them, so that it finds the step
   // over and may start the next one.
-  if (last.Id() && step.performCompleteEvent)
-    last.OnComplete([this, index] { Raise(customCompleteEvents, index); });
+  if (last.Id() && step.performCompleteEvent) last.OnComplete([this, index] { Raise(customCompleteEvents, index); });
 }
 
 void TweenAnimator::StartColor(const TweenData& step, const std::function<void(Tween)>& start) {
   const auto* image = Get<Image>();
   const auto* sprite = Get<SpriteRenderer>();
   if (!image && !sprite) return engine::Log::Error("No components found!", Name());
-  if (!((image ? image->color : sprite->color) == step.color))
-    start(Tweens::Tint(object(), step.color, step.duration));
+  if (!((image ? image->color : sprite->color) == step.color)) start(Tweens::Tint(object(), step.color, step.duration));
 }
 
 void TweenAnimator::StartAlpha(const TweenData& step, const std::function<void(Tween)>& start) {
   const auto* group = Get<Group>();
-  if (group && std::abs(group->alpha - step.alpha) > TOLERANCE)
-    start(Tweens::GroupAlpha(object(), step.alpha, step.duration));
+  if (group && std::abs(group->alpha - step.alpha) > TOLERANCE) start(Tweens::GroupAlpha(object(), step.alpha, step.duration));
   std::optional<float> shown;  // of the first that there is
   EachColor(*this, [&](const Color& color) { shown = shown.value_or(color.a); });
   if (!shown && !group) return engine::Log::Error("No components found!", Name());
-  if (shown && std::abs(*shown - step.alpha) > TOLERANCE)
-    start(Tweens::Alpha(object(), step.alpha, step.duration));
+  if (shown && std::abs(*shown - step.alpha) > TOLERANCE) start(Tweens::Alpha(object(), step.alpha, step.duration));
 }
 
 void TweenAnimator::CancelTween() {

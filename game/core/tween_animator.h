@@ -16,15 +16,14 @@ struct TweenData {
   float alpha = 0, duration = 1, delay = 0;
   int loopCount = 1;
   Ease easeType = Ease::OutQuart;
-  FIELDS(performBeginEvent, performCompleteEvent, move, rotate, changeScale, changeColor, changeAlpha,
-         performOnEnable, doNotWaitForComplete, position, rotation, scale, color, alpha, duration, delay,
-         loopCount, easeType)
+  FIELDS(performBeginEvent, performCompleteEvent, move, rotate, changeScale, changeColor, changeAlpha, performOnEnable,
+         doNotWaitForComplete, position, rotation, scale, color, alpha, duration, delay, loopCount, easeType)
 };
 
 class TweenAnimator : public Component {
  public:
   static constexpr float TOLERANCE = 0.001f;
-  bool pauseOnDisable = false;        // instead of cancelling and resetting
+  bool pauseOnDisable = false;  // instead of cancelling and resetting
   std::vector<TweenData> data;
   std::vector<Signal<>> customBeginEvents, customCompleteEvents;  // one per step
   FIELDS(pauseOnDisable, data, customBeginEvents, customCompleteEvents)
@@ -48,6 +47,6 @@ class TweenAnimator : public Component {
   void StartAlpha(const TweenData& step, const std::function<void(Tween)>& start);
 
   int currentTweenIndex_ = -1;
-  std::optional<Values> initial_;     // before the first step ever
+  std::optional<Values> initial_;  // before the first step ever
   std::vector<int> tweenIds_;
 };

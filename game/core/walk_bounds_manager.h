@@ -7,13 +7,11 @@
 class WalkBoundsManager : public MonoSingleton<WalkBoundsManager> {
  public:
   Ref<Object> from, to, spawnFrom, spawnTo;
-  float tutorialMaxX = 0;          // the right edge while the room's tutorial runs
+  float tutorialMaxX = 0;  // the right edge while the room's tutorial runs
   FIELDS(from, to, spawnFrom, spawnTo, tutorialMaxX)
 
   Vec3 GetRandomWalkTarget(const Object& walker) const { return RandomBetween(from, to, walker); }
-  Vec3 GetRandomSpawnPosition(const Object& walker) const {
-    return RandomBetween(spawnFrom, spawnTo, walker);
-  }
+  Vec3 GetRandomSpawnPosition(const Object& walker) const { return RandomBetween(spawnFrom, spawnTo, walker); }
   std::pair<float, float> GetXClamp() const { return {from->Position().x, to->Position().x}; }
   std::pair<float, float> GetZClamp() const { return {from->Position().z, to->Position().z}; }
   void SetToTutorialWalkingClampX();

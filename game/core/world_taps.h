@@ -6,6 +6,5 @@
 #include "game/core/game_manager.h"
 
 inline bool WorldTapsAreRefused() {
-  return CameraMovementController::cameraListening ||
-         (GameManager::instance && GameManager::instance->InputShouldBeBlocked());
+  return CameraMovementController::cameraListening || (GameManager::instance && GameManager::instance->InputShouldBeBlocked());
 }

@@ -8,20 +8,18 @@ namespace {
 constexpr int kPieces = 16;  // between two markers
 
 Vec3 Smooth(Vec3 before, Vec3 from, Vec3 to, Vec3 after, float t) {
-  return 0.5f *
-         (2.0f * from + (to - before) * t + (2.0f * before - 5.0f * from + 4.0f * to - after) * (t * t) +
-          (3.0f * from - before - 3.0f * to + after) * (t * t * t));
+  return 0.5f * (2.0f * from + (to - before) * t + (2.0f * before - 5.0f * from + 4.0f * to - after) * (t * t) +
+                 (3.0f * from - before - 3.0f * to + after) * (t * t * t));
 }
 
 }  // namespace
 
 void ZDepthLimit::OnEnabled() {
   if (HasCurve()) return;
-  engine::Log::Error(
-      Name() + " has less than 4 child objects." + Name() +
-          " object should at least have four empty objects.\nEach empty object represents point in spline\n"
-          "Spline starts drawing from second object and finish with second object to last",
-      Name());
+  engine::Log::Error(Name() + " has less than 4 child objects." + Name() +
+                         " object should at least have four empty objects.\nEach empty object represents point in spline\n"
+                         "Spline starts drawing from second object and finish with second object to last",
+                     Name());
 }
 
 float ZDepthLimit::GetDepthAt(Vec3 pos) const {
@@ -50,7 +48,5 @@ void ZDepthLimit::Follow() const {
   curve_.clear();
   for (int i = 1; i + 2 < count; ++i)
     for (int k = 0; k <= kPieces; ++k)
-      if (i == 1 || k > 0)
-        curve_.push_back(
-            Smooth(markers_[i - 1], markers_[i], markers_[i + 1], markers_[i + 2], k / float(kPieces)));
+      if (i == 1 || k > 0) curve_.push_back(Smooth(markers_[i - 1], markers_[i], markers_[i + 1], markers_[i + 2], k / float(kPieces)));
 }

@@ -22,10 +22,6 @@ class ZDepthLimitController : public MonoSingleton<ZDepthLimitController> {
   Ref<ZDepthLimit> maxZSpline, minZSpline;
   FIELDS(maxZSpline, minZSpline)
   // Without a curve there is no limit.
-  float GetMaxDepthAt(Vec3 pos) const {
-    return maxZSpline && maxZSpline->HasCurve() ? maxZSpline->GetDepthAt(pos) : kInfinity;
-  }
-  float GetMinDepthAt(Vec3 pos) const {
-    return minZSpline && minZSpline->HasCurve() ? minZSpline->GetDepthAt(pos) : -kInfinity;
-  }
+  float GetMaxDepthAt(Vec3 pos) const { return maxZSpline && maxZSpline->HasCurve() ? maxZSpline->GetDepthAt(pos) : kInfinity; }
+  float GetMinDepthAt(Vec3 pos) const { return minZSpline && minZSpline->HasCurve() ? minZSpline->GetDepthAt(pos) : -kInfinity; }
 };

@@ -161,12 +161,13 @@ void CoinController::OnCoinClick(Coin& coin, bool isAutoCollected) {
   }
   if (!isAutoCollected) HapticFeedbackController::Pulse(HapticDuration::Light);
   const Vec3 start = coin.object().Position();
-  Tweens::Value(coin, 0.0f, 1.0f, animDuration, [this, &coin, start](float part) { Fly(coin, start, part); })
-      .OnComplete([this, &coin, isAutoCollected] {
-        OnCoinGain(isAutoCollected, std::exchange(coin.rewardAmount, 0));
-        Object* whole = coin.object().Parent();
-        (whole && whole != &object() ? *whole : coin.object()).Destroy();
-      });
+  Tweens::Value(coin, 0.0f, 1.0f, animDuration, [this, &coin, start](float part) {
+    Fly(coin, start, part);
+  }).OnComplete([this, &coin, isAutoCollected] {
+    OnCoinGain(isAutoCollected, std::exchange(coin.rewardAmount, 0));
+    Object* whole = coin.object().Parent();
+    (whole && whole != &object() ? *whole : coin.object()).Destroy();
+  });
 }
 
 void CoinController::OnCoinGain(bool isAutoCollected, int rewardAmount) {

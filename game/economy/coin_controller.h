@@ -10,7 +10,7 @@ class CoinController;
 
 class Coin : public Component {
  public:
-  float autoCollectTimer = 6;                 // seconds
+  float autoCollectTimer = 6;  // seconds
   Vec2 forceRangeX{-1, 1}, forceRangeY{3, 4}, forceRangeZ{-1, 0};
   float floatAmplitude = 0.15f, floatDuration = 0.6f;
   bool collectOnClick = true;
@@ -19,7 +19,7 @@ class Coin : public Component {
   Ref<CustomShadow> customShadow;
   int rewardAmount = 1;
   bool shouldExcludeZRange = false;
-  Vec2 excludeRangeZ{0, 0};                   // a band that the push into the room avoids
+  Vec2 excludeRangeZ{0, 0};  // a band that the push into the room avoids
   FIELDS(autoCollectTimer, forceRangeX, forceRangeY, forceRangeZ, floatAmplitude, floatDuration, collectOnClick, rb, visualSp, customShadow,
          rewardAmount, shouldExcludeZRange, excludeRangeZ)
 
@@ -46,7 +46,7 @@ class CoinController : public MonoSingleton<CoinController> {
   static constexpr int DEFAULT_COIN_AMOUNT = 1, COIN_AMOUNT_FOR_NEED = 4;
   static constexpr float DEFAULT_REWARD_TIMER = 12;
 
-  struct SpawnParams {                        // where the coins of an activity appear
+  struct SpawnParams {  // where the coins of an activity appear
     Ref<Object> spawnTransform;
     PetTypes::State actionState = PetTypes::State::None;
     bool overrideSpawnForce = false;
@@ -56,12 +56,12 @@ class CoinController : public MonoSingleton<CoinController> {
     FIELDS(spawnTransform, actionState, overrideSpawnForce, forceRangeX, forceRangeY, forceRangeZ, excludeZRange, exludeForceRangeZ)
   };
 
-  Vec3 offset{0, 0, 10};                      // from the camera to the counter's place in the world
+  Vec3 offset{0, 0, 10};  // from the camera to the counter's place in the world
   Ref<Camera> cam;
-  std::string coinPrefab, coinsFromBoxPrefab; // templates
-  float animDuration = 0.7f;                  // of a coin's flight
-  Curve curve;                                // sideways on the way
-  Ref<Object> coinUI;                         // the counter's icon
+  std::string coinPrefab, coinsFromBoxPrefab;  // templates
+  float animDuration = 0.7f;                   // of a coin's flight
+  Curve curve;                                 // sideways on the way
+  Ref<Object> coinUI;                          // the counter's icon
   std::string coinParticles, coinSpawnParticles;
   Ref<Animator> coinBarAnimator;
   std::vector<SpawnParams> spawnParams;
@@ -83,11 +83,11 @@ class CoinController : public MonoSingleton<CoinController> {
   Object* MakeCoin(const std::string& prefab, Vec3 place);
   void Fly(Coin& coin, Vec3 start, float part);
   void GiveRoomCoins(int reward);
-  void SettlePayments();                      // before every save: nothing that is owed gets lost
+  void SettlePayments();  // before every save: nothing that is owed gets lost
 
   double lastDefaultRewardGiven_ = -DEFAULT_REWARD_TIMER, particlesSpawnedCooldown_ = 0;
   struct Payment {
     int tween, amount;
   };
-  std::vector<Payment> payments_;             // of showers, which pay as one sum a little later
+  std::vector<Payment> payments_;  // of showers, which pay as one sum a little later
 };

@@ -37,9 +37,13 @@ void GiftProgressBar::ShowLevel(int value) {
 
 void GiftBoxProgressHandler::OnCreated() {
   if (!Claim()) return;
-  RoomContract::addXp = [](int value, bool box) { if (instance) instance->AddXp(value, box); };
+  RoomContract::addXp = [](int value, bool box) {
+    if (instance) instance->AddXp(value, box);
+  };
   RoomContract::getCurrentLevel = [] { return instance ? instance->GetCurrentLevel() : 0; };
-  RoomContract::setLevel = [](int level) { if (instance) instance->SetLevel(level); };
+  RoomContract::setLevel = [](int level) {
+    if (instance) instance->SetLevel(level);
+  };
 }
 void GiftBoxProgressHandler::OnEnded() {
   const bool wasInstance = instance.WasSetTo(this);
@@ -82,7 +86,8 @@ void GiftBoxProgressHandler::AddXp(int value, bool giveCoinGiftBox) {
 
 float GiftBoxProgressHandler::Part() const {
   if (currentLevel_ >= GetMaxLevel()) return 0;
-  return Clamp01(static_cast<float>(currentXp_) / static_cast<float>(std::max(1, xpNeededForLevel[static_cast<std::size_t>(currentLevel_)])));
+  return Clamp01(static_cast<float>(currentXp_) /
+                 static_cast<float>(std::max(1, xpNeededForLevel[static_cast<std::size_t>(currentLevel_)])));
 }
 template <class Show>
 void GiftBoxProgressHandler::EachBar(Show show) {
@@ -103,7 +108,8 @@ void GiftBoxProgressHandler::CheckForLevelUp() {
     if (ButtonsController::instance) ButtonsController::instance->EnableMapButton();
     ++currentLevel_;
     currentXp_ = 0;
-    QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Room Levels", Format("{0}_level_{1}_reached", EnumName(room), currentLevel_),
+    QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Room Levels",
+                                             Format("{0}_level_{1}_reached", EnumName(room), currentLevel_),
                                              static_cast<int>(Quillon::SavedData::total_play_time));
     onLevelUp(currentLevel_);
   }
@@ -122,11 +128,13 @@ void GiftBoxProgressHandler::SetLevel(int level) {
 // --- mini-games ---------------------------------------------------------------------------------
 
 void GiftProgressHandlerController::OnFirstRun() {
-  const std::pair<Scenes, const Ref<GiftBoxProgressHandler>&> rooms[] = {
-      {Scenes::DogRoom, dogsGiftProgressHandler}, {Scenes::CatRoom, catsGiftProgressHandler}, {Scenes::BunnyRoom, bunniesGiftProgressHandler}};
+  const std::pair<Scenes, const Ref<GiftBoxProgressHandler>&> rooms[] = {{Scenes::DogRoom, dogsGiftProgressHandler},
+                                                                         {Scenes::CatRoom, catsGiftProgressHandler},
+                                                                         {Scenes::BunnyRoom, bunniesGiftProgressHandler}};
   std::string& previous = ScenesManagement::previousRoomName;
   // A win must always find a room to credit.
-  if (std::none_of(std::begin(rooms), std::end(rooms), [&](auto& one) { return EnumName(one.first) == previous; })) previous = EnumName(correspondingScene);
+  if (std::none_of(std::begin(rooms), std::end(rooms), [&](auto& one) { return EnumName(one.first) == previous; }))
+    previous = EnumName(correspondingScene);
   for (const auto& [scene, handler] : rooms) {
     if (EnumName(scene) != previous || !handler) continue;
     handler->object().SetActive(true);

@@ -24,7 +24,7 @@ class GiftBoxProgressHandler : public MonoSingleton<GiftBoxProgressHandler> {
   static constexpr int BASE_ITEMS_LEVEL = 3, DRESS_UP_LEVEL = 4, DECOR_LEVEL = 5;
 
   MapObjectEnum room = MapObjectEnum::DogsRoom;
-  std::vector<int> xpNeededForLevel;              // entry L: from level L to L + 1; the list's length is the highest level
+  std::vector<int> xpNeededForLevel;  // entry L: from level L to L + 1; the list's length is the highest level
   std::vector<Ref<GiftProgressBar>> progressBars;
   FIELDS(room, xpNeededForLevel, progressBars)
 
@@ -40,10 +40,10 @@ class GiftBoxProgressHandler : public MonoSingleton<GiftBoxProgressHandler> {
   int GetMinLevel() const;
   void AddXp(int value, bool giveCoinGiftBox = false);
   void SetLevel(int level);
-  void CheckForLevelUp();                         // one level at a time; what is beyond it is dropped
+  void CheckForLevelUp();  // one level at a time; what is beyond it is dropped
 
-  Signal<int> onLevelUp;                          // the room's gifts listen
-  Signal<int> onCoinGiftBoxGained;                // worth so many coins
+  Signal<int> onLevelUp;            // the room's gifts listen
+  Signal<int> onCoinGiftBoxGained;  // worth so many coins
 
  private:
   std::string Key(const char* suffix) const;
@@ -59,7 +59,7 @@ class GiftBoxProgressHandler : public MonoSingleton<GiftBoxProgressHandler> {
 // In a mini-game: brings the handler of the room that the player came from to life.
 class GiftProgressHandlerController : public MonoSingleton<GiftProgressHandlerController> {
  public:
-  Scenes correspondingScene = Scenes::DogRoom;    // when no room is known
+  Scenes correspondingScene = Scenes::DogRoom;  // when no room is known
   Ref<GiftBoxProgressHandler> dogsGiftProgressHandler, catsGiftProgressHandler, bunniesGiftProgressHandler;
   std::vector<Ref<ButtonOnClick>> roomButtons;
   FIELDS(correspondingScene, dogsGiftProgressHandler, catsGiftProgressHandler, bunniesGiftProgressHandler, roomButtons)

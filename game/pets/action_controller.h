@@ -26,12 +26,12 @@ class ActionControllerBase : public Component {
 
   void OnCreated() override { Register(); }
 
-  virtual void AssignPetToAction(PetBehaviour& pet);        // sends the pet walking here
-  virtual void CancelPetGoingToAction(PetBehaviour* pet);   // the assigned pet is not coming
+  virtual void AssignPetToAction(PetBehaviour& pet);       // sends the pet walking here
+  virtual void CancelPetGoingToAction(PetBehaviour* pet);  // the assigned pet is not coming
   virtual bool CanPetBeAssigned() = 0;
   virtual bool CanPetBeSnappedOn() = 0;
   virtual Object* GetTargetObject() = 0;
-  virtual void OnSnapPetToAction(PetBehaviour& pet) = 0;    // a dropped pet starts its flight
+  virtual void OnSnapPetToAction(PetBehaviour& pet) = 0;  // a dropped pet starts its flight
   virtual void ResetActionController(PetBehaviour& pet) = 0;
   virtual void ResetActionControllerMidAction(PetBehaviour& pet) = 0;
   // Where the pet starts; infinite when there is no such place. May reserve a place: ask once for each way there.

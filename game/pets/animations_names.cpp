@@ -282,8 +282,7 @@ void HappyEmotionAnimations::UpdateNames(PetBehaviour& pet) {
   surprisedEmotion = "02emotionSurprised";
   thinkingEmotion = "02emotionThinking";
   toyEmotion = stage + "01toyEmotion";
-  AddToList({confidentEmotion, goofyEmotion, laughEmotion, mischievousEmotion, oopsEmotion,
-             surprisedEmotion, thinkingEmotion});
+  AddToList({confidentEmotion, goofyEmotion, laughEmotion, mischievousEmotion, oopsEmotion, surprisedEmotion, thinkingEmotion});
 }
 
 void SadEmotionAnimations::UpdateNames(PetBehaviour& pet) {
@@ -350,11 +349,15 @@ void CatToysAnimations::UpdateNames(PetBehaviour& pet) {
   for (AnimationType* one : std::initializer_list<AnimationType*>{&box, &scratcher, &massager, &bubbleMachine}) one->UpdateNames(pet);
 }
 void BunnyToysAnimations::UpdateNames(PetBehaviour& pet) {
-  for (AnimationType* one : std::initializer_list<AnimationType*>{&obstacleCourse, &grassBag, &trampoline, &xylophoneAdult, &xylophoneChild}) one->UpdateNames(pet);
+  for (AnimationType* one :
+       std::initializer_list<AnimationType*>{&obstacleCourse, &grassBag, &trampoline, &xylophoneAdult, &xylophoneChild})
+    one->UpdateNames(pet);
 }
 void ToysAnimations::UpdateNames(PetBehaviour& pet) {
   for (AnimationType* one : std::initializer_list<AnimationType*>{&dogs, &cats, &bunnies, &ball, &ballsMachine}) one->UpdateNames(pet);
 }
 void AnimationsNames::UpdateNames(PetBehaviour& pet) {
-  for (AnimationType* one : std::initializer_list<AnimationType*>{&idle, &walk, &special, &run, &care, &talk, &toys, &sleep, &wakeUp, &happyEmotions, &sadEmotions, &dirt, &dressUp, &closeUp, &unskippable}) one->UpdateNames(pet);
+  for (AnimationType* one : std::initializer_list<AnimationType*>{&idle, &walk, &special, &run, &care, &talk, &toys, &sleep, &wakeUp,
+                                                                  &happyEmotions, &sadEmotions, &dirt, &dressUp, &closeUp, &unskippable})
+    one->UpdateNames(pet);
 }

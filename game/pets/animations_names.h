@@ -41,8 +41,8 @@ struct WalkAnimations : AnimationType {
 
 struct SpecialAnimations : AnimationType {
   struct PortalAnimations : AnimationType {
-    std::string spawnBallPreparation, spawnTreatPreparation, spawnStart, spawnOpen, spawnTreat1,
-        spawnTreat2, spawnTreat3, spawnTreat4, spawnTreat5;
+    std::string spawnBallPreparation, spawnTreatPreparation, spawnStart, spawnOpen, spawnTreat1, spawnTreat2, spawnTreat3, spawnTreat4,
+        spawnTreat5;
     void UpdateNames(PetBehaviour& pet) override;
   };
   struct MultiplyAnimations : AnimationType {
@@ -70,9 +70,8 @@ struct RunAnimations : AnimationType {
 };
 
 struct CareActivityAnimations : AnimationType {
-  std::string waterDepletion, waterFilling, foodDepletion, foodFilling, drinkFirst, drinkSecond,
-      drinkThird, eatFirst, eatSecond, eatThird, shower1, shower2, shower3, shower4, shower5, shower6,
-      shower7, showerIdle, wc1, wc2, wc3Smell, userInteraction;
+  std::string waterDepletion, waterFilling, foodDepletion, foodFilling, drinkFirst, drinkSecond, drinkThird, eatFirst, eatSecond, eatThird,
+      shower1, shower2, shower3, shower4, shower5, shower6, shower7, showerIdle, wc1, wc2, wc3Smell, userInteraction;
   void UpdateNames(PetBehaviour& pet) override;
 };
 
@@ -187,14 +186,13 @@ struct WakeUpAnimations : AnimationType {
 };
 
 struct HappyEmotionAnimations : AnimationType {
-  std::string confidentEmotion, goofyEmotion, laughEmotion, mischievousEmotion, oopsEmotion,
-      surprisedEmotion, thinkingEmotion, toyEmotion;
+  std::string confidentEmotion, goofyEmotion, laughEmotion, mischievousEmotion, oopsEmotion, surprisedEmotion, thinkingEmotion, toyEmotion;
   void UpdateNames(PetBehaviour& pet) override;
 };
 
 struct SadEmotionAnimations : AnimationType {
-  std::string unhappyEmotion, angryEmotion, boredEmotion, sadEmotion, sleepyEyes, sleepyYawning,
-      refuseAction, sleepyCondition, unhappyCondition;
+  std::string unhappyEmotion, angryEmotion, boredEmotion, sadEmotion, sleepyEyes, sleepyYawning, refuseAction, sleepyCondition,
+      unhappyCondition;
   void UpdateNames(PetBehaviour& pet) override;
 };
 

@@ -4,9 +4,9 @@
 #include "game/core/words.h"
 
 struct BirthdayProgressionSO {
-  Curve birthdayProgressionCurve;      // age reached, over minutes of progress
-  Curve scaleByAgeCurve;               // size, over age
-  Curve ageAnimationAlphaByAgeCurve;   // how grown the pet looks, over age; 1 = fully
+  Curve birthdayProgressionCurve;     // age reached, over minutes of progress
+  Curve scaleByAgeCurve;              // size, over age
+  Curve ageAnimationAlphaByAgeCurve;  // how grown the pet looks, over age; 1 = fully
   int maxAge = 10;
   FIELDS(birthdayProgressionCurve, scaleByAgeCurve, ageAnimationAlphaByAgeCurve, maxAge)
 

@@ -16,8 +16,7 @@ class ClothesPurchasable : public Purchases::Purchasable {
   Ref<Object> listPriceTag;
   Ref<DressupClothesNotification> dressupNotification;
   Ref<Object> removeButtonImg, backgroundGlowImg;  // shown while the pet on the podium wears it
-  FIELDS(priceType, price, priceTextField, attachment, image, listPriceTag, dressupNotification,
-         removeButtonImg, backgroundGlowImg)
+  FIELDS(priceType, price, priceTextField, attachment, image, listPriceTag, dressupNotification, removeButtonImg, backgroundGlowImg)
 
   int GetPrice() const override { return price; }
   std::string GetName() const override { return Name(); }

@@ -33,16 +33,13 @@ std::string DressupController::SlotWord(std::string name) {
 
 // --- skins --------------------------------------------------------------------------------------
 
-void DressupController::LoadAttachments(engine::Skeleton& skeleton,
-                                        const std::shared_ptr<const engine::SkinData>& defaultSkin,
+void DressupController::LoadAttachments(engine::Skeleton& skeleton, const std::shared_ptr<const engine::SkinData>& defaultSkin,
                                         const std::vector<std::string>& names) {
   if (!defaultSkin) return;
   std::vector<std::shared_ptr<const engine::SkinData>> worn{defaultSkin};
   for (const std::string& name : names) {
-    if (const Attachment* item = FindAttachmentByName(name))
-      worn.push_back((*item)->GetAttachedSkin(skeleton.Data()));
-    else
-      engine::Log::Error("Attachment with name " + name + " was not found", Name());
+    if (const Attachment* item = FindAttachmentByName(name)) worn.push_back((*item)->GetAttachedSkin(skeleton.Data()));
+    else engine::Log::Error("Attachment with name " + name + " was not found", Name());
   }
   skeleton.SetSkin(engine::Skeleton::CombineSkins(defaultSkin->name, worn));
   skeleton.SlotsToSetupPose();
@@ -54,8 +51,7 @@ void DressupController::Load(DressupCharacter& pet, const DressupCharacter::Clot
   engine::WorldSkeleton* skeleton = body ? body->GetSkeletonAnimation() : nullptr;
   const std::vector<std::string> names = list ? *list : std::vector<std::string>{};
   if (skeleton) LoadAttachments(skeleton->Pose(), pet.GetDefaultSkin(), names);
-  if (auto* own = dynamic_cast<PetBehaviour*>(&pet); own && own->GetUiModule())
-    own->GetUiModule()->SetHeadroom(HatHeight(names));
+  if (auto* own = dynamic_cast<PetBehaviour*>(&pet); own && own->GetUiModule()) own->GetUiModule()->SetHeadroom(HatHeight(names));
 }
 
 // What floats above a pet must not cover its hat. Some of it sits in the hair.
@@ -70,20 +66,15 @@ float DressupController::HatHeight(const std::vector<std::string>& names) {
   return height;
 }
 
-void DressupController::LoadOriginAttachments(DressupCharacter& pet) {
-  Load(pet, pet.GetOriginAttachments());
-}
-void DressupController::LoadPreviewAttachments(DressupCharacter& pet) {
-  Load(pet, pet.GetPreviewAttachments());
-}
+void DressupController::LoadOriginAttachments(DressupCharacter& pet) { Load(pet, pet.GetOriginAttachments()); }
+void DressupController::LoadPreviewAttachments(DressupCharacter& pet) { Load(pet, pet.GetPreviewAttachments()); }
 
 void DressupController::AddAttachment(const Attachment& attachment) {
   std::erase_if(attachments_, [&](auto& one) { return one.Name() == attachment.Name(); });
   attachments_.push_back(attachment);
 }
 const Attachment* DressupController::FindAttachmentByName(const std::string& name) {
-  const auto found =
-      std::find_if(attachments_.begin(), attachments_.end(), [&](auto& one) { return one.Name() == name; });
+  const auto found = std::find_if(attachments_.begin(), attachments_.end(), [&](auto& one) { return one.Name() == name; });
   const Attachment& item = found != attachments_.end() ? *found : attachments_.emplace_back(name);
   return item ? &item : nullptr;
 }
@@ -93,8 +84,7 @@ const Attachment* DressupController::FindAttachmentByName(const std::string& nam
 void DressupController::ClearSlotOf(const std::string& name, const DressupCharacter::Clothes& list) {
   if (!list) return;
   const std::string slot = SlotWord(name);
-  const auto worn =
-      std::find_if(list->begin(), list->end(), [&](auto& one) { return one.find(slot) != one.npos; });
+  const auto worn = std::find_if(list->begin(), list->end(), [&](auto& one) { return one.find(slot) != one.npos; });
   if (worn == list->end()) return;
   SetAttachmentRemoveButtonState(*worn, false);
   list->erase(worn);
@@ -143,9 +133,9 @@ void DressupController::RemoveAttachment(const Attachment& attachment) {
 void DressupController::PlayAnimation() {
   AnimationsController* body = selectedPet_->GetAnimControl();
   if (!dressUpActive_ || !body || Random::Range(0, 2) != 1) return;
-  body->SetAnimation(dressUpAnimations_.GetRandom(), 0)
-      .SetOnComplete(
-          [body, idle = dressUpAnimations_.idle](auto&) { body->SetAnimation(idle, 0).SetLoop(); });
+  body->SetAnimation(dressUpAnimations_.GetRandom(), 0).SetOnComplete([body, idle = dressUpAnimations_.idle](auto&) {
+    body->SetAnimation(idle, 0).SetLoop();
+  });
 }
 
 // --- what the cards show ------------------------------------------------------------------------
@@ -158,8 +148,7 @@ void DressupController::SetAttachmentRemoveButtonState(const std::string& name, 
 void DressupController::SetEquippableRemoveButtonsState(DressupCharacter& pet, bool state) {
   if (const auto worn = pet.GetOriginAttachments())
     for (const std::string& name : *worn) SetAttachmentRemoveButtonState(name, state);
-  if (DressupCompanionSelectionButton* button = ButtonOf(pet.GetAttachedCompanion()))
-    button->SetRemoveButtonActiveState(state);
+  if (DressupCompanionSelectionButton* button = ButtonOf(pet.GetAttachedCompanion())) button->SetRemoveButtonActiveState(state);
 }
 
 }  // namespace DressUp

@@ -15,8 +15,7 @@ class DressupCompanionSelectionButton : public PrepareableContentElement {
   Ref<Image> petDisplay;
   Ref<Object> removeButtonImg, backgroundGlowImage;  // while it rides with the pet on the podium
   Ref<DressupCompanionNotification> notification;
-  FIELDS(categoryContent, companionBreed, lockedDisplay, petDisplayObject, petDisplay, removeButtonImg,
-         backgroundGlowImage, notification)
+  FIELDS(categoryContent, companionBreed, lockedDisplay, petDisplayObject, petDisplay, removeButtonImg, backgroundGlowImage, notification)
 
   void OnCreated() override;
   void PrepareContent() override;
@@ -33,12 +32,11 @@ namespace DressUp {
 // "The frog leaves the puppy and comes to the kitten?" told with pictures.
 class CompanionSwitchPanel : public Component {
  public:
-  std::vector<Ref<AnimationsControllerUI>> leftSidePets, leftSideCompanions, rightSidePets,
-      rightSideCompanions;
+  std::vector<Ref<AnimationsControllerUI>> leftSidePets, leftSideCompanions, rightSidePets, rightSideCompanions;
   FIELDS(leftSidePets, leftSideCompanions, rightSidePets, rightSideCompanions)
 
-  void EnableSwitchPanel(PetTypes::Breed fromPetBreed, bool fromPetIsAdult, PetTypes::Breed toPetBreed,
-                         bool toPetIsAdult, CompanionBreed companionBreed);
+  void EnableSwitchPanel(PetTypes::Breed fromPetBreed, bool fromPetIsAdult, PetTypes::Breed toPetBreed, bool toPetIsAdult,
+                         CompanionBreed companionBreed);
   void OnConfirmButton();
   void OnCancelButton() { object().SetActive(false); }
 };

@@ -53,10 +53,9 @@ class DressupController : public ActionWithObject {
   std::vector<PetSpritePair> petSprites;
   Ref<Object> companionStandPos, companionFlyRightPos, companionFlyLeftPos, companionHidePos;
   Ref<Object> getMorePanel;
-  MORE_FIELDS(ActionWithObject, pets, zoomPos, dressUpCamPos, roomCamPos, exitPodiumPosRight, dressUpUi,
-              clothesSelectParticles, selectParticlesSpawnPos, wardrobeAnimationsController,
-              podiumAnimationsController, choiceButtons, disableDuringDressUp, dressUpFadeIn, dressUpFadeOut,
-              correspondingGiftBox, switchPanel, companionSelectionButtons, petSprites, companionStandPos,
+  MORE_FIELDS(ActionWithObject, pets, zoomPos, dressUpCamPos, roomCamPos, exitPodiumPosRight, dressUpUi, clothesSelectParticles,
+              selectParticlesSpawnPos, wardrobeAnimationsController, podiumAnimationsController, choiceButtons, disableDuringDressUp,
+              dressUpFadeIn, dressUpFadeOut, correspondingGiftBox, switchPanel, companionSelectionButtons, petSprites, companionStandPos,
               companionFlyRightPos, companionFlyLeftPos, companionHidePos, getMorePanel)
 
   static inline Ref<DressupController> instance;  // the one created last

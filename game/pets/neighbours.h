@@ -15,7 +15,7 @@ class RoomPetBehaviour;
 class PetHandle : public Component {
  public:
   virtual void PerformPlacement(bool shouldPerform) = 0;  // ends a drag; false: no activity is chosen
-  virtual void BecomeLastPicked() = 0;                     // as if the player had picked it last
+  virtual void BecomeLastPicked() = 0;                    // as if the player had picked it last
 };
 
 // A companion that rides with a pet.

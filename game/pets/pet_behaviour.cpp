@@ -27,15 +27,22 @@ void PetBehaviour::OnFirstRun() {
 std::vector<std::string> PetBehaviour::FilterAvailableAnimations(const std::vector<std::string>& names) {
   std::vector<std::string> kept;
   if (petAnimationsController)
-    std::copy_if(names.begin(), names.end(), std::back_inserter(kept), [&](auto& name) { return petAnimationsController->AnimationExists(name); });
+    std::copy_if(names.begin(), names.end(), std::back_inserter(kept),
+                 [&](auto& name) { return petAnimationsController->AnimationExists(name); });
   return kept;
 }
 
 // --- states -------------------------------------------------------------------------------------
 
-bool PetBehaviour::IsState(std::initializer_list<State> states) const { return std::find(states.begin(), states.end(), currentState) != states.end(); }
-bool PetBehaviour::WasState(std::initializer_list<State> states) const { return std::find(states.begin(), states.end(), prevState) != states.end(); }
-PetTypes::State PetBehaviour::GetStateAfterWalking() const { return currentActionController ? currentActionController->actionType : State::None; }
+bool PetBehaviour::IsState(std::initializer_list<State> states) const {
+  return std::find(states.begin(), states.end(), currentState) != states.end();
+}
+bool PetBehaviour::WasState(std::initializer_list<State> states) const {
+  return std::find(states.begin(), states.end(), prevState) != states.end();
+}
+PetTypes::State PetBehaviour::GetStateAfterWalking() const {
+  return currentActionController ? currentActionController->actionType : State::None;
+}
 bool PetBehaviour::IsStateAfterWalking(std::initializer_list<State> states) const {
   return currentActionController && std::find(states.begin(), states.end(), currentActionController->actionType) != states.end();
 }
@@ -44,7 +51,8 @@ void PetBehaviour::LoopIdle() {
   if (petAnimationsController) petAnimationsController->SetAnimation(animNames.idle.idle1, 0).SetLoop();
 }
 void PetBehaviour::PlayThen(const std::string& animation, std::function<void()> then) {
-  if (petAnimationsController) petAnimationsController->SetAnimation(animation, 0).SetOnComplete([then = std::move(then)](auto&) { then(); });
+  if (petAnimationsController)
+    petAnimationsController->SetAnimation(animation, 0).SetOnComplete([then = std::move(then)](auto&) { then(); });
 }
 void PetBehaviour::SetToIdle(bool resetState) {
   StopWalking(true);
@@ -117,7 +125,8 @@ void PetBehaviour::OnActionFinish(bool randomizeOffset) {
 }
 
 void PetBehaviour::CancelActionSequence() {
-  Log::MessageFormat(LogArea::Default, "Action {0} was canceled for {1}!", EnumName(GetStateAfterWalking()), Colors::red, EnumName(breed), Colors::red);
+  Log::MessageFormat(LogArea::Default, "Action {0} was canceled for {1}!", EnumName(GetStateAfterWalking()), Colors::red, EnumName(breed),
+                     Colors::red);
   ResetState(true);
   currentActionController = nullptr;
   SetState(State::Idling);

@@ -20,7 +20,7 @@ class PetData {
   int currentNeedIndex = -1, bedPositionIndex = -1, age = 0;
   std::vector<std::string> attachments;  // the clothes it wears
   float ageAlpha = 0, totalHatchTime = 0;
-  int attachedCompanion = 0;             // its kind, 0 without one
-  FIELDS(needs, hatchTime, sleepTime, timeSinceLastCloseUp, currentNeedIndex, bedPositionIndex, age, attachments, ageAlpha,
-         totalHatchTime, attachedCompanion)
+  int attachedCompanion = 0;  // its kind, 0 without one
+  FIELDS(needs, hatchTime, sleepTime, timeSinceLastCloseUp, currentNeedIndex, bedPositionIndex, age, attachments, ageAlpha, totalHatchTime,
+         attachedCompanion)
 };

@@ -20,11 +20,15 @@ void PetHatchedEventNotification::TryToShowNotification() {
 
 bool PetHatchedEventNotification::IsReadyToHatch(Breed breed) const {
   if (GetStatByBreed(Stats::PREVIOUSLY_HATCHED, breed) == 1) return false;
-  static constexpr Breed kAlwaysOwned[] = {Breed::rainbowCorgi, Breed::galaxyCat, Breed::glitterBunny, Breed::portoDog, Breed::moodiCat, Breed::multiBunny};
-  if (PetTypes::IsTutorialBreed(breed) || std::find(std::begin(kAlwaysOwned), std::end(kAlwaysOwned), breed) != std::end(kAlwaysOwned)) return true;
+  static constexpr Breed kAlwaysOwned[] = {Breed::rainbowCorgi, Breed::galaxyCat, Breed::glitterBunny,
+                                           Breed::portoDog,     Breed::moodiCat,  Breed::multiBunny};
+  if (PetTypes::IsTutorialBreed(breed) || std::find(std::begin(kAlwaysOwned), std::end(kAlwaysOwned), breed) != std::end(kAlwaysOwned))
+    return true;
   const auto record = DataManager::LoadData<PetData>(PetTypes::RecordKey(EnumName(breed)));
   if (!record || !PlayerController::instance) return false;
-  const Scenes room = species == PetTypes::Species::dog ? Scenes::DogRoom : species == PetTypes::Species::cat ? Scenes::CatRoom : Scenes::BunnyRoom;
+  const Scenes room = species == PetTypes::Species::dog   ? Scenes::DogRoom
+                      : species == PetTypes::Species::cat ? Scenes::CatRoom
+                                                          : Scenes::BunnyRoom;
   const int away = std::max(0, PlayerController::instance->GetPassedTimeSinceLastSaveByScene(room));
   return record->hatchTime - static_cast<float>(away) <= 0;
 }

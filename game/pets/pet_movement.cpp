@@ -101,8 +101,8 @@ void PetBehaviour::ChooseSpeed(Vec3 target) {
   float speed = IsState({State::Walking, State::Roaming}) ? wanderingSpeed : walkingSpeed;
   const bool isFar = glm::distance(Position(), target) > minDistanceToRun;
   if (isFar && IsAdult() && currentFeeling == Feeling::Happy && NeedShouldBeActivated(State::Sleeping)) speed = runningSpeed;
-  const bool isChasing = currentState == State::WalkingToAction &&
-                         IsStateAfterWalking({State::PlayingWithMiniBall, State::BubbleMachine, State::Confetti});
+  const bool isChasing =
+      currentState == State::WalkingToAction && IsStateAfterWalking({State::PlayingWithMiniBall, State::BubbleMachine, State::Confetti});
   if (IsAdult() && (isChasing || isFlying)) speed = runningSpeed;
   if (currentState == State::Zoomies) {
     speed *= speedModifier;
@@ -208,7 +208,11 @@ void PetBehaviour::ChooseMovingAnimation() {
   const bool runs = IsAdult() && currentMovementSpeed_ > walkingSpeed + 0.1f;
   static const std::string fly = "adult00fly";
   const WalkAnimations& walk = animNames.walk;
-  const std::string& name = isFlying ? fly : runs ? animNames.run.run : walkAnimIndex_ == 1 ? walk.walk1 : walkAnimIndex_ == 2 ? walk.walk2 : walk.walk3;
+  const std::string& name = isFlying              ? fly
+                            : runs                ? animNames.run.run
+                            : walkAnimIndex_ == 1 ? walk.walk1
+                            : walkAnimIndex_ == 2 ? walk.walk2
+                                                  : walk.walk3;
   petAnimationsController->SetAnimation(name, 0).SetLoop();
 }
 
@@ -264,7 +268,8 @@ void PetBehaviour::RandomizeWalkTarget(Vec2 clampX, Vec2 clampZ) {
 void PetBehaviour::PerformTeleport(float targetZ) {
   petAnimationsController->SetEmptyAnimation(2);
   petAnimationsController->RemoveEventHandleCallback(dirtEvents_);
-  dirtEvents_ = petAnimationsController->AddEventHandleCallback(*this, [this](auto&, const engine::SkeletonEvent& event) { HandleDirtActiveStateEvents(event.name); });
+  dirtEvents_ = petAnimationsController->AddEventHandleCallback(
+      *this, [this](auto&, const engine::SkeletonEvent& event) { HandleDirtActiveStateEvents(event.name); });
   StopWalking(true);
   SetState(State::Teleport);
   const auto finish = [this] {
@@ -426,10 +431,11 @@ void PetBehaviour::SnapToAction(ActionControllerBase& action) {
   const auto passHalfway = [this, halfway, action = Ref(&action)] {
     if (!std::exchange(*halfway, true) && action) ExecuteMidSnapActions(*action);
   };
-  snappingTweenId_ = Tweens::Value(*this, 0.0f, 1.0f, SNAP_DURATION * distance, [this, start, target, height, passHalfway](float t) {
-                       object().SetPosition(Lerp(start, target, Clamp01(t)) + Vec3(0, snapHeightCurve_.At(t) * height, 0));
-                       if (t > 0.5f) passHalfway();
-                     })
+  snappingTweenId_ = Tweens::Value(*this, 0.0f, 1.0f, SNAP_DURATION * distance,
+                                   [this, start, target, height, passHalfway](float t) {
+                                     object().SetPosition(Lerp(start, target, Clamp01(t)) + Vec3(0, snapHeightCurve_.At(t) * height, 0));
+                                     if (t > 0.5f) passHalfway();
+                                   })
                          .SetEase(Ease::InSine)
                          .OnComplete([this, passHalfway, action = Ref(&action)] {
                            passHalfway();
@@ -491,7 +497,8 @@ AT_START(ProgramStart, [] { HeldPets::onStopDragging.Add(engine::Program(), [] {
 // --- arriving -----------------------------------------------------------------------------------
 
 float PetBehaviour::CalculateDistanceFromTarget() {
-  return currentActionController ? glm::distance(Position(), currentActionController->GetActionStartPosition(*this)) : std::numeric_limits<float>::max();
+  return currentActionController ? glm::distance(Position(), currentActionController->GetActionStartPosition(*this))
+                                 : std::numeric_limits<float>::max();
 }
 bool PetBehaviour::EnsureTargetReachedIsCorrect(float targetMagnitude) {
   const float distance = currentActionController ? CalculateDistanceFromTarget() : 10000;
@@ -500,9 +507,10 @@ bool PetBehaviour::EnsureTargetReachedIsCorrect(float targetMagnitude) {
   return false;
 }
 void PetBehaviour::CancelActionAfterWalk(float magnitude, float targetMagnitude) {
-  Log::MessageFormat(LogArea::Movement,
-                     "[{0}] for [{1}] was canceled since pet is not in the right position! Switching to idle...\nCurrent magnitude: {2} (allowed <= {3})",
-                     EnumName(currentState), Name(), magnitude, targetMagnitude);
+  Log::MessageFormat(
+      LogArea::Movement,
+      "[{0}] for [{1}] was canceled since pet is not in the right position! Switching to idle...\nCurrent magnitude: {2} (allowed <= {3})",
+      EnumName(currentState), Name(), magnitude, targetMagnitude);
   if (currentActionController) currentActionController->CancelPetGoingToAction(this);
 }
 
@@ -513,7 +521,7 @@ REGISTER_COMPONENT(FlyingController);
 
 namespace {
 template <class Effect>
-void Show(Ref<Object> Effect::* particles, bool show) {
+void Show(Ref<Object> Effect::*particles, bool show) {
   if (Effect::instance && (*Effect::instance).*particles) ((*Effect::instance).*particles)->SetActive(show);
 }
 }  // namespace

@@ -6,8 +6,8 @@
 
 struct PetTypes {
   // What a pet does now, the kind of an activity, and the kind of a need, all in one.
-  NAMED_ENUM_IN_CLASS(State, Dragged = 0, Idling, Walking, Drinking, Eating, Wc, Bathing, Sleeping, Arcade, InteractingWithPets,
-                      Hatching, Closeup, Piano, InteractingWithBall, Box, Scratcher, Massager, BallsMachine, DressUp, PlayingWithMiniBall,
+  NAMED_ENUM_IN_CLASS(State, Dragged = 0, Idling, Walking, Drinking, Eating, Wc, Bathing, Sleeping, Arcade, InteractingWithPets, Hatching,
+                      Closeup, Piano, InteractingWithBall, Box, Scratcher, Massager, BallsMachine, DressUp, PlayingWithMiniBall,
                       DropMiniBall, SwingSausage, SwingTire, WaterToy, BubbleMachine, AskingBubbleMachine, LavaLamp, AnimatingMovement,
                       ObstacleCourse, GrassBag, Trampoline, Xylophone, Teleport, InvisibilityTransition, AfterActionAdjustingPos, Portal,
                       None, SnappingToAction, Roaming, Zoomies, WalkingToAction, Multiplied, TreeSlide, Seesaw, FerrisWheel, Disabled,
@@ -16,7 +16,7 @@ struct PetTypes {
                       greyBunny, blackBunny, whiteBunny, pinkBunny, purpleBunny, rainbowCorgi, galaxyCat, glitterBunny, portoDog, moodiCat,
                       multiBunny, huskyDog, easterBunny)
   NAMED_ENUM_IN_CLASS(Species, dog = 0, cat = 1, bunny = 2)
-  NAMED_ENUM_IN_CLASS(Stage, Baby = 0, Child = 1, Adult = 2)  // Baby: the egg in its cradle
+  NAMED_ENUM_IN_CLASS(Stage, Baby = 0, Child = 1, Adult = 2)    // Baby: the egg in its cradle
   NAMED_ENUM_IN_CLASS(Rotation, Left = 0, Right = 1, None = 2)  // None: no change
   NAMED_ENUM_IN_CLASS(Feeling, Happy = 0, Sad = 1)
 

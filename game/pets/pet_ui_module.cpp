@@ -82,7 +82,8 @@ void PetUiModule::ShowSleepTimer(float remaining, Pet::RoomPetBehaviour& pet) {
   DisableWakeUpButton();
   if (sleepTimerAdButton) sleepTimerAdButton->interactable = false;
   Show(sleepTimerObject, true);
-  if (std::exchange(shownSeconds_, static_cast<int>(remaining)) != shownSeconds_ || remTimeText_.empty()) remTimeText_ = TimeText(remaining);
+  if (std::exchange(shownSeconds_, static_cast<int>(remaining)) != shownSeconds_ || remTimeText_.empty())
+    remTimeText_ = TimeText(remaining);
   Fill(sleepTimerBar, pet.GetSleepProgress());
   Write(sleepTimer, remTimeText_);
   if (selectedPet != &pet) return;
@@ -145,10 +146,12 @@ void PetUiModule::SellSkip(const Ref<Button>& button, const Ref<Object>& panel, 
 }
 void PetUiModule::AddHatchTimeButtonListener(float reduceValue) {
   hatchTimeReduceValue_ = reduceValue;
-  SellSkip(hatchSkipTimeButton, skipHatchTimePanel, [this](Pet::RoomPetBehaviour& pet) { pet.ReduceHatchTimeForMoney(hatchTimeReduceValue_); });
+  SellSkip(hatchSkipTimeButton, skipHatchTimePanel,
+           [this](Pet::RoomPetBehaviour& pet) { pet.ReduceHatchTimeForMoney(hatchTimeReduceValue_); });
 }
 void PetUiModule::AddSleepTimeButtonListener(float reduceValue) {
-  SellSkip(sleepSkipTimeButton, skipSleepTimePanel, [reduceValue](Pet::RoomPetBehaviour& pet) { pet.ReduceSleepTimeForMoney(reduceValue); });
+  SellSkip(sleepSkipTimeButton, skipSleepTimePanel,
+           [reduceValue](Pet::RoomPetBehaviour& pet) { pet.ReduceSleepTimeForMoney(reduceValue); });
 }
 
 // --- buttons ------------------------------------------------------------------------------------

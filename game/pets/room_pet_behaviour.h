@@ -138,7 +138,7 @@ class RoomPetBehaviour : public PetBehaviour {
   void IncreaseNeed();          // the pet is at its activity
   void FinishNeedIncrease(bool skip);
   void WakeUp() { FinishNeedIncrease(true); }  // the wake-up button
-  void RecheckNeedAfter(State state);  // an activity that asks for itself again would never end
+  void RecheckNeedAfter(State state);          // an activity that asks for itself again would never end
   void ResetTimeSinceLastNeed() { timeSinceLastNeed = 0; }
   void SetActionCompletedStat(const std::string& actionName);
   static RoomPetBehaviour* GetPetWithNeed(State type);
@@ -147,7 +147,7 @@ class RoomPetBehaviour : public PetBehaviour {
 
   // --- growth (room_pet_growth.cpp) ---------------------------------------------------------------
   void Hatch();
-  void SetHatchConfirmed();     // the hatch button
+  void SetHatchConfirmed();  // the hatch button
   static bool IsAnyPetHatched();
   void SetAge(float newAgeAlpha, int newAge);
   void SetAgeAlpha(float newAgeAlpha);
@@ -160,7 +160,7 @@ class RoomPetBehaviour : public PetBehaviour {
   void SetAdultTransitionConfirmed(bool skipMaxAgeCheck);
   void IncreaseAge();
   void AnimatePetGrowth();
-  void StartBirthday();         // the growth button
+  void StartBirthday();  // the growth button
   float GetAgeAlpha(bool ignoreAgeChanger) override { return ageChangerActive && !ignoreAgeChanger ? ageChangerAlpha : ageAlpha; }
   int GetAge() const { return age; }
   void SetBirthdayEnabled(bool state) { birthdayEnabled = state; }
@@ -225,12 +225,12 @@ class RoomPetBehaviour : public PetBehaviour {
  protected:
   void LoadRecord();
   void StartAsEgg();
-  bool ReturnFromMiniGame();    // true when the pet has found its place
+  bool ReturnFromMiniGame();  // true when the pet has found its place
   void UpdateStatesTimers();
   void UpdateNeedBubble();
   void ReduceSleepTimeBy(float seconds);
   void CatchUpPause();
-  void RememberDefaultSkin();   // the skin without clothes
+  void RememberDefaultSkin();  // the skin without clothes
   void BecomeAdult();
   void SetIdleState(bool asleep);
   void Wear(const std::string& skin);

@@ -85,7 +85,8 @@ void RoomPetBehaviour::SetAge(float newAgeAlpha, int newAge) {
 // Time away adds at most a tenth of the whole growth time.
 void RoomPetBehaviour::SetAgeAlpha(float newAgeAlpha) {
   const int away = PlayerController::instance ? PlayerController::instance->secondsSinceLastSave : 0;
-  const float most = birthdayProgressionSO ? birthdayProgressionSO->GetAlphaFromAge(static_cast<float>(birthdayProgressionSO->maxAge)) * 60 * 0.1f : 0;
+  const float most =
+      birthdayProgressionSO ? birthdayProgressionSO->GetAlphaFromAge(static_cast<float>(birthdayProgressionSO->maxAge)) * 60 * 0.1f : 0;
   ageAlpha = newAgeAlpha + Clamp(static_cast<float>(away), 0.0f, most);
 }
 
@@ -116,7 +117,8 @@ void RoomPetBehaviour::UpdateAgeAlpha(bool skipAgeCheck, bool skipBirthdayCheck)
   if (ageChangerActive || !birthdayProgressionSO) return;
   const BirthdayProgressionSO& table = *birthdayProgressionSO;
   if (!skipBirthdayCheck && table.HasReachedNextBirthday(ageAlpha, age) && TutorialFinished() && table.HasReachedMaxAge(age)) {
-    const bool isElsewhere = bedPositionIndex != -1 || (IsBusy() && currentState != State::Dragged) || ActiveBranch::IsDressupBranchActive();
+    const bool isElsewhere =
+        bedPositionIndex != -1 || (IsBusy() && currentState != State::Dragged) || ActiveBranch::IsDressupBranchActive();
     if (isElsewhere) {
       if (petUiModule) petUiModule->DisableTransitionButton();
     } else if (!unlockedNeed || !unlockedNeed->IsNeedValueBelowThreshold()) {

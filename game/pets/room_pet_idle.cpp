@@ -68,7 +68,8 @@ bool RoomPetBehaviour::StartSomething() {
   }
   if (specialPower && (timeSinceLastSpecialAction >= SPECIAL_ACTION_COOLDOWN || specialPower->ShouldForceStartExecuteSequence()) &&
       specialPower->HasExecuteSequence() && StartSpecialActionSequence()) {
-    Log::MessageFormat(LogArea::Default, "Action {0} was chosen for {1}!", EnumName(specialPower->GetSpecialActionState()), Colors::red, EnumName(breed), Colors::red);
+    Log::MessageFormat(LogArea::Default, "Action {0} was chosen for {1}!", EnumName(specialPower->GetSpecialActionState()), Colors::red,
+                       EnumName(breed), Colors::red);
     return true;
   }
   if (timeSinceLastIdleAction < IDLE_ACTION_COOLDOWN || currentNeed) return false;
@@ -78,7 +79,8 @@ bool RoomPetBehaviour::StartSomething() {
     StartWalkingSequence();
   } else {
     ActionControllerBase* chosen = Random::Pick(actions);
-    Log::MessageFormat(LogArea::Default, "Action {0} was chosen for {1}!", EnumName(chosen->actionType), Colors::red, EnumName(breed), Colors::red);
+    Log::MessageFormat(LogArea::Default, "Action {0} was chosen for {1}!", EnumName(chosen->actionType), Colors::red, EnumName(breed),
+                       Colors::red);
     SetWalkToAction(chosen);
   }
   timeSinceLastIdleAction = 0;
@@ -164,13 +166,17 @@ void RoomPetBehaviour::SetEmotion(const std::string& name) {
   petAnimationsController->SetAnimation(name, 2).SetOnComplete([this](auto&) { petAnimationsController->SetEmptyAnimation(2); });
 }
 void RoomPetBehaviour::SetRandomHappyEmotion(bool resetTimer) {
-  petAnimationsController->SetAnimationWithPlaceholder(animNames.happyEmotions.GetRandom(), 2).SetOnComplete([this](auto&) { petAnimationsController->ResetTrack(2); });
+  petAnimationsController->SetAnimationWithPlaceholder(animNames.happyEmotions.GetRandom(), 2).SetOnComplete([this](auto&) {
+    petAnimationsController->ResetTrack(2);
+  });
   if (!resetTimer) return;
   timeSinceLastHappyEmotion = 0;
   happyEmotionCurrentWaitTime = Random::Range(happyEmotionFrequencyRange.x, happyEmotionFrequencyRange.y);
 }
 void RoomPetBehaviour::SetRandomSadEmotion(bool resetTimer) {
-  petAnimationsController->SetAnimationWithPlaceholder(animNames.sadEmotions.GetRandom(), 2).SetOnComplete([this](auto&) { petAnimationsController->ResetTrack(2); });
+  petAnimationsController->SetAnimationWithPlaceholder(animNames.sadEmotions.GetRandom(), 2).SetOnComplete([this](auto&) {
+    petAnimationsController->ResetTrack(2);
+  });
   if (!resetTimer) return;
   timeSinceLastSadEmotion = 0;
   sadEmotionCurrentWaitTime = Random::Range(sadEmotionFrequencyRange.x, sadEmotionFrequencyRange.y);
@@ -195,7 +201,8 @@ void RoomPetBehaviour::MovePetsThatAreTooClose() {
   const bool comesThrough = (isWalking && currentState == State::WalkingToAction) || currentState == State::SnappingToAction;
   if (!comesThrough) return;
   for (RoomPetBehaviour* other : PetsInRoom())
-    if (other != this && !other->birthdayEnabled && other->currentState == State::Idling && glm::distance(other->Position(), Position()) < 2)
+    if (other != this && !other->birthdayEnabled && other->currentState == State::Idling &&
+        glm::distance(other->Position(), Position()) < 2)
       other->RandomizeWalkTarget();
 }
 

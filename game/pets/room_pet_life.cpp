@@ -29,7 +29,9 @@ REGISTER_COMPONENT(RoomPetBehaviour)
 namespace {
 
 // Time away counts forwards only: a clock that was set back takes nothing from a pet.
-float SecondsSinceSave() { return PlayerController::instance ? static_cast<float>(std::max(0, PlayerController::instance->secondsSinceLastSave)) : 0; }
+float SecondsSinceSave() {
+  return PlayerController::instance ? static_cast<float>(std::max(0, PlayerController::instance->secondsSinceLastSave)) : 0;
+}
 
 void SaveRoomPets() {
   for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom())
@@ -159,7 +161,8 @@ void RoomPetBehaviour::OnFirstRun() {
 
 void RoomPetBehaviour::RememberDefaultSkin() {
   const auto worn = petAnimationsController->GetSkeletonAnimation()->Pose().Skin();
-  defaultSkin = engine::Skeleton::CombineSkins("Default Skin", worn ? std::vector{worn} : std::vector<std::shared_ptr<const engine::SkinData>>{});
+  defaultSkin =
+      engine::Skeleton::CombineSkins("Default Skin", worn ? std::vector{worn} : std::vector<std::shared_ptr<const engine::SkinData>>{});
 }
 
 bool RoomPetBehaviour::ReturnFromMiniGame() {
@@ -169,7 +172,8 @@ bool RoomPetBehaviour::ReturnFromMiniGame() {
     const Vec3 at = camera->GetCurrentPosition();
     camera->UpdatePosition({arcadeCameraX, at.y, at.z});
   }
-  if (ActionControllerBase* arcade = ActionControllerBase::GetSpecificAction(State::Arcade)) SetPosition(arcade->GetActionStartPosition(*this));
+  if (ActionControllerBase* arcade = ActionControllerBase::GetSpecificAction(State::Arcade))
+    SetPosition(arcade->GetActionStartPosition(*this));
   PlacePetToAvailableSpot();
   CompleteArcadeAction();
   return true;
@@ -332,7 +336,8 @@ void RoomPetBehaviour::CatchUpPause() {
 
 namespace {
 void SendShortened(const std::string& statName) {
-  QuillPulseEventsManager::SendCustomEvent("Monetization", "Ads", "Rewarded", statName, static_cast<int>(Quillon::SavedData::total_play_time));
+  QuillPulseEventsManager::SendCustomEvent("Monetization", "Ads", "Rewarded", statName,
+                                           static_cast<int>(Quillon::SavedData::total_play_time));
 }
 }  // namespace
 

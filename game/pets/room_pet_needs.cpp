@@ -42,12 +42,15 @@ bool RoomPetBehaviour::CanPerformActionAutonomously() {
 }
 
 bool RoomPetBehaviour::ShouldDropMiniBall() {
-  return HasMiniBall() && IsState({State::Eating, State::Drinking, State::Bathing, State::Sleeping, State::BallsMachine, State::SwingSausage,
-                                   State::Xylophone, State::ObstacleCourse, State::Multiplied, State::Portal, State::ChocEggEating});
+  return HasMiniBall() &&
+         IsState({State::Eating, State::Drinking, State::Bathing, State::Sleeping, State::BallsMachine, State::SwingSausage,
+                  State::Xylophone, State::ObstacleCourse, State::Multiplied, State::Portal, State::ChocEggEating});
 }
 
 namespace {
-std::string CompletedKey(PetTypes::Species species, const std::string& action) { return Format("{0}_{1}_completed", EnumName(species), action); }
+std::string CompletedKey(PetTypes::Species species, const std::string& action) {
+  return Format("{0}_{1}_completed", EnumName(species), action);
+}
 }  // namespace
 bool RoomPetBehaviour::WasActionCompletedBefore(const std::string& actionName) const {
   return SavedStats::GetStat(CompletedKey(species, actionName)) != 0;
@@ -100,12 +103,14 @@ void RoomPetBehaviour::PrepareNeed(State need, int index, float passedTime) {
 }
 
 int RoomPetBehaviour::GetNextNotTriedNeedIndex() const {
-  return static_cast<int>(std::count_if(tutorialSequence.begin(), tutorialSequence.end(), [&](State s) { return WasActionCompletedBefore(EnumName(s)); }));
+  return static_cast<int>(
+      std::count_if(tutorialSequence.begin(), tutorialSequence.end(), [&](State s) { return WasActionCompletedBefore(EnumName(s)); }));
 }
 
 PetTypes::State RoomPetBehaviour::GetNextNeed() {
   const auto isCandidate = [&](const PetNeed& need) {
-    return need.CanAssign() && (IsTutorialBreed(breed) || need.CorrespondingGiftBoxUnboxed()) && !(IsAdult() && need.state == State::Sleeping);
+    return need.CanAssign() && (IsTutorialBreed(breed) || need.CorrespondingGiftBoxUnboxed()) &&
+           !(IsAdult() && need.state == State::Sleeping);
   };
   int total = 0;
   for (const PetNeed& need : needs)

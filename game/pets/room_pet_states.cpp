@@ -41,7 +41,8 @@ void RoomPetBehaviour::ExecuteState() {
   switch (state) {
     case State::Dragged:
       if (petAnimationsController) petAnimationsController->Unsubscribe();
-      if (breed == Breed::huskyDog && RollController::instance && RollController::instance->isRolling) RollController::instance->ConvertToDrag();
+      if (breed == Breed::huskyDog && RollController::instance && RollController::instance->isRolling)
+        RollController::instance->ConvertToDrag();
       else if (petAnimationsController) petAnimationsController->SetAnimation(animNames.care.userInteraction, 0).SetLoop();
       remainingStateTime = 0;
       break;
@@ -282,8 +283,9 @@ void RoomPetBehaviour::ReturnPetToScene() {
 // --- mini-games ---------------------------------------------------------------------------------
 
 bool RoomPetBehaviour::CameBackFromMiniGame() {
-  return ScenesManagement::instance && ScenesManagement::instance->WasLastScene({Scenes::Runner, Scenes::Match2, Scenes::BubbleShooter,
-                                                                                 Scenes::FindMissingObjects, Scenes::Jumper, Scenes::FindBunnies});
+  return ScenesManagement::instance &&
+         ScenesManagement::instance->WasLastScene(
+             {Scenes::Runner, Scenes::Match2, Scenes::BubbleShooter, Scenes::FindMissingObjects, Scenes::Jumper, Scenes::FindBunnies});
 }
 
 void RoomPetBehaviour::CompleteArcadeAction() {

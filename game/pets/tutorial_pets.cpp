@@ -107,7 +107,8 @@ void TutorialDog::UpdateTutorial() {
     case 4: LeadToArcade(); break;
     case 5:
       if (CameraPositionHints::instance) CameraPositionHints::instance->DisableHints();
-      if (PlayerController::instance) PlayerController::instance->PerformMoneyAddition(std::max(0, 50 - PlayerController::player->GetMoney()));
+      if (PlayerController::instance)
+        PlayerController::instance->PerformMoneyAddition(std::max(0, 50 - PlayerController::player->GetMoney()));
       break;
     default: break;
   }
@@ -137,7 +138,8 @@ void TutorialDog::LeadToArcade() {
   if (CameraPositionHints::instance) CameraPositionHints::instance->DisableHints();
   LockAllStats(nullptr);
   GiveXpOnce(4);
-  if (CameraPositionHints::instance) CameraPositionHints::instance->ShowArrowHint(kArcadeArrow, arcadeGiftBox && !arcadeGiftBox->IsUnboxed());
+  if (CameraPositionHints::instance)
+    CameraPositionHints::instance->ShowArrowHint(kArcadeArrow, arcadeGiftBox && !arcadeGiftBox->IsUnboxed());
   if (arcadeGiftBox) arcadeGiftBox->EnableHintHand(60, true);
 }
 

@@ -6,6 +6,6 @@
 class DressupCharacter;
 
 struct WardrobeContract {
-  static inline std::function<void(DressupCharacter&)> loadOriginAttachments;      // puts a pet's own clothes on
+  static inline std::function<void(DressupCharacter&)> loadOriginAttachments;  // puts a pet's own clothes on
   static inline std::function<void(DressupCharacter&)> removeFromAvailablePets;
 };

@@ -25,5 +25,5 @@ class ActionColliderTrigger : public Component {
 
  private:
   static PetBehaviour* PetOf(Collider& collider);
-  Ref<PetBehaviour> currentPet_;                // for which the outline shows
+  Ref<PetBehaviour> currentPet_;  // for which the outline shows
 };

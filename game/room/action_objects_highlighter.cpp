@@ -4,10 +4,18 @@ REGISTER_COMPONENT(ActionObjectsHighlighter);
 
 void ActionObjectsHighlighter::OnCreated() {
   if (!Claim()) return;
-  ActionOutlines::enable = [](const ActionHighlight& one, bool can) { if (instance) instance->EnableActionOutline(one, can); };
-  ActionOutlines::disable = [](const ActionHighlight& one) { if (instance) instance->DisableActionOutline(one); };
-  ActionOutlines::animateSkeleton = [](engine::WorldSkeleton& one, bool can) { if (instance) instance->AnimateSkeletonActionOutline(one, can); };
-  ActionOutlines::stopSkeleton = [](engine::WorldSkeleton& one) { if (instance) instance->StopAnimatingSkeletonActionOutline(one); };
+  ActionOutlines::enable = [](const ActionHighlight& one, bool can) {
+    if (instance) instance->EnableActionOutline(one, can);
+  };
+  ActionOutlines::disable = [](const ActionHighlight& one) {
+    if (instance) instance->DisableActionOutline(one);
+  };
+  ActionOutlines::animateSkeleton = [](engine::WorldSkeleton& one, bool can) {
+    if (instance) instance->AnimateSkeletonActionOutline(one, can);
+  };
+  ActionOutlines::stopSkeleton = [](engine::WorldSkeleton& one) {
+    if (instance) instance->StopAnimatingSkeletonActionOutline(one);
+  };
 }
 
 // --- flat outlines ------------------------------------------------------------------------------
@@ -24,8 +32,9 @@ void ActionObjectsHighlighter::DisableActionOutline(const ActionHighlight& highl
 }
 void ActionObjectsHighlighter::AnimateOutline(const Ref<SpriteRenderer>& sprite, Color color, float from, float to) {
   if (!sprite) return;
-  Tweens::Value(sprite->object(), from, to, FADE_SPEED, [sprite, color](float alpha) { sprite->color = sprite->outlineColor = color.WithAlpha(alpha); })
-      .OnComplete([this, sprite, color, from, to] { AnimateOutline(sprite, color, to, from); });
+  Tweens::Value(sprite->object(), from, to, FADE_SPEED, [sprite, color](float alpha) {
+    sprite->color = sprite->outlineColor = color.WithAlpha(alpha);
+  }).OnComplete([this, sprite, color, from, to] { AnimateOutline(sprite, color, to, from); });
 }
 
 // --- outlines around skeletons ------------------------------------------------------------------
@@ -33,7 +42,8 @@ void ActionObjectsHighlighter::AnimateOutline(const Ref<SpriteRenderer>& sprite,
 void ActionObjectsHighlighter::AnimateSkeletonActionOutline(engine::WorldSkeleton& skeleton, bool canPerform) {
   Look& look = canPerform ? good_ : bad_;
   if (look.skeletons.empty()) look.time = 0;
-  if (std::none_of(look.skeletons.begin(), look.skeletons.end(), [&](auto& one) { return one == &skeleton; })) look.skeletons.emplace_back(skeleton);
+  if (std::none_of(look.skeletons.begin(), look.skeletons.end(), [&](auto& one) { return one == &skeleton; }))
+    look.skeletons.emplace_back(skeleton);
 }
 void ActionObjectsHighlighter::StopAnimatingSkeletonActionOutline(engine::WorldSkeleton& skeleton) {
   for (Look* look : {&good_, &bad_}) std::erase_if(look->skeletons, [&](auto& one) { return !one || one == &skeleton; });

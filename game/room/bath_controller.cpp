@@ -62,9 +62,10 @@ void BathController::ExecuteActionSequence(PetBehaviour&) {
 // Nobody else can bathe while a pet that went elsewhere still counts as the one in the bath.
 void BathController::FreeFromStrayPet() {
   if (!assignedPet || assignedPet->GetStateAfterWalking() == State::Bathing) return;
-  engine::Log::Error(Format("Bath controller was not cleared! Pet assigned to Bath: {0}. Previous state: {1}. Current state: {2}. State after: {3}",
-                            assignedPet->Name(), EnumName(assignedPet->GetPrevState()), EnumName(assignedPet->GetCurrentState()),
-                            EnumName(assignedPet->GetStateAfterWalking())));
+  engine::Log::Error(
+      Format("Bath controller was not cleared! Pet assigned to Bath: {0}. Previous state: {1}. Current state: {2}. State after: {3}",
+             assignedPet->Name(), EnumName(assignedPet->GetPrevState()), EnumName(assignedPet->GetCurrentState()),
+             EnumName(assignedPet->GetStateAfterWalking())));
   ResetObject();
   assignedPet = nullptr;
 }
@@ -126,7 +127,9 @@ void BathController::FinishBath() {
   animationsController->SetAnimation("bath7" + EnumName(roomPetBehaviour_->species), 0);
   CameraMovementController::ChangeCanMoveState(true);
   Tweens::Call(use_.Owner(), OVER_THE_RIM, [this] { roomPetBehaviour_->ResetParent(); });
-  roomPetBehaviour_->GetAnimControl()->SetAnimation(roomPetBehaviour_->animNames.care.shower7, 0).SetOnComplete(use_.Then([this] { Leave(); }));
+  roomPetBehaviour_->GetAnimControl()->SetAnimation(roomPetBehaviour_->animNames.care.shower7, 0).SetOnComplete(use_.Then([this] {
+    Leave();
+  }));
 }
 
 void BathController::Leave() {
@@ -153,7 +156,9 @@ void BathController::ResetObject() {
   isActive_ = petIsTouchedInBath_ = false;
   SetTapArea(true);
   if (std::exchange(step_, Step::WaitingForSponge) == Step::WaitingForSponge || !animationsController) return;
-  animationsController->SetAnimation("bath8", 0).SetOnComplete([this](auto&) { animationsController->SetAnimation("bathIdle", 0).SetLoop(); });
+  animationsController->SetAnimation("bath8", 0).SetOnComplete([this](auto&) {
+    animationsController->SetAnimation("bathIdle", 0).SetLoop();
+  });
 }
 
 // --- the sponge ---------------------------------------------------------------------------------
@@ -178,7 +183,8 @@ void BathSponge::OnFrame() {
   if (std::abs(slope) < 1e-6f || distance < 0) return SetClicked(false);
   object().SetPosition(ray.from + ray.direction * distance);
   if (glm::distance(object().Position(), initialPos_) > 4.35f) return SetClicked(false);
-  if (Sounds::SoundsController::instance) Sounds::SoundsController::instance->PlayOnce("VQ-bath-sponge-brushing", true, spongeAudioSource.get());
+  if (Sounds::SoundsController::instance)
+    Sounds::SoundsController::instance->PlayOnce("VQ-bath-sponge-brushing", true, spongeAudioSource.get());
 }
 
 void BathSponge::SetClicked(bool state) {

@@ -13,10 +13,10 @@ class BathController : public ActionWithObject {
   static constexpr float TIME_TO_EXIT_BATH = 10;
   static constexpr float OVER_THE_RIM = 0.45f;  // of the leap out: from then on the pet is before the bath
 
-  Ref<Object> parent;                        // the pet hangs here while it bathes
+  Ref<Object> parent;  // the pet hangs here while it bathes
   Ref<AnimationsController> animationsController;
   Ref<Collider> clickCollider;
-  Ref<engine::WorldSkeleton> bathRenderer;   // its bone "placeholder" carries the pet
+  Ref<engine::WorldSkeleton> bathRenderer;  // its bone "placeholder" carries the pet
   Ref<BathSponge> bathSponge;
   Ref<AudioSource> audioSource;
   Ref<engine::Particles> bubblesParticleSystem;
@@ -52,7 +52,7 @@ class BathController : public ActionWithObject {
 // The sponge. It grows in beside the bath, follows the finger, and glides home when it is let go or taken too far.
 class BathSponge : public Component {
  public:
-  Ref<SpriteRenderer> spongeBubble;          // a hint drawn around it
+  Ref<SpriteRenderer> spongeBubble;  // a hint drawn around it
   Ref<AudioSource> spongeAudioSource;
   FIELDS(spongeBubble, spongeAudioSource)
 
@@ -65,7 +65,7 @@ class BathSponge : public Component {
   bool IsClicked() const { return clicked_; }
   void ChangeSpongeScaleIn(float duration, float targetScale, std::function<void()> then = {});
   void ReturnSpongeToInitialPosIn(float duration);
-  void Disable();                            // shrinks away, then switches itself off
+  void Disable();  // shrinks away, then switches itself off
 
  private:
   Vec3 initialPos_{0, 0, 0};

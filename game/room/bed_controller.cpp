@@ -28,7 +28,8 @@ const BedSlot& BedController::SlotAt(int index) const { return bedSlots.at(stati
 Object* BedController::GetBedTransform(int index) const { return SlotAt(index).slot.get(); }
 int BedController::GetSortOrder(int index) const { return SlotAt(index).sortOrder; }
 PetTypes::Rotation BedController::GetBedRotation(int index) const {
-  return index >= 0 && index < static_cast<int>(bedRotations.size()) ? bedRotations[static_cast<std::size_t>(index)] : PetTypes::Rotation::Right;
+  return index >= 0 && index < static_cast<int>(bedRotations.size()) ? bedRotations[static_cast<std::size_t>(index)]
+                                                                     : PetTypes::Rotation::Right;
 }
 void BedController::OccupyBed(int index) {
   if (HasBed(index)) bedSlots[static_cast<std::size_t>(index)].occupied = true;
@@ -77,10 +78,11 @@ void BedController::ResetObject() {
 // --- into the bed -------------------------------------------------------------------------------
 
 void BedController::AtHalfJump(RoomPetBehaviour& pet, float jumpDuration, std::function<void()> change) {
-  Tweens::Call(pet, jumpDuration / 2, [jump = Ref<Tracked>(pet.GetAnimControl()->CurrentEntry().get()), change = std::move(change),
-                                       control = Ref(pet.GetAnimControl())] {
-    if (control && jump == control->CurrentEntry().get()) change();
-  });
+  Tweens::Call(
+      pet, jumpDuration / 2,
+      [jump = Ref<Tracked>(pet.GetAnimControl()->CurrentEntry().get()), change = std::move(change), control = Ref(pet.GetAnimControl())] {
+        if (control && jump == control->CurrentEntry().get()) change();
+      });
 }
 
 void BedController::JumpIntoBedAfterWalking(RoomPetBehaviour& pet) {
@@ -171,7 +173,8 @@ void BedAnimController::ResetJumpAnimation() {
   if (animControl) animControl->SetEmptyAnimation(2, 0);
 }
 void BedAnimController::OnClick() {
-  if (animControl) animControl->SetAnimationWithPlaceholder("01click", 1).SetOnComplete([this](auto&) { animControl->SetEmptyAnimation(1, 0.35f); });
+  if (animControl)
+    animControl->SetAnimationWithPlaceholder("01click", 1).SetOnComplete([this](auto&) { animControl->SetEmptyAnimation(1, 0.35f); });
 }
 void BedAnimController::OnPointerUp(PointerEvent&) {
   if (Time::Now() - clickTime_ < 0.2) OnClick();

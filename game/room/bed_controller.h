@@ -9,7 +9,7 @@
 #include "game/pets/room_pet_behaviour.h"
 
 struct BedSlot {
-  Ref<Object> slot;    // bears the name of the bone it follows; its parent carries the bed's skeleton
+  Ref<Object> slot;  // bears the name of the bone it follows; its parent carries the bed's skeleton
   int sortOrder = 0;
   FIELDS(slot, sortOrder)
   bool occupied = false;
@@ -36,11 +36,13 @@ class BedController : public ActionWithObject, public SleepPlaces {
   void ResetObjectMidAction(PetBehaviour& pet) override;
   void ResetObject() override;
 
-  bool HasBed(int index) const override { return index >= 0 && index < static_cast<int>(bedSlots.size()) && bedSlots[static_cast<std::size_t>(index)].slot; }
+  bool HasBed(int index) const override {
+    return index >= 0 && index < static_cast<int>(bedSlots.size()) && bedSlots[static_cast<std::size_t>(index)].slot;
+  }
   void OccupyBed(int index) override;
   void FreeBed(int index) override;
   Vec3 GetBedPosition(int index) const override { return GetBedTransform(index)->Position(); }
-  Object* GetBedTransform(int index) const;   // a wrong number gives the first place
+  Object* GetBedTransform(int index) const;  // a wrong number gives the first place
   int GetSortOrder(int index) const;
   PetTypes::Rotation GetBedRotation(int index) const override;
   Object* GetNearestBedPositionTransform(Pet::RoomPetBehaviour& pet);

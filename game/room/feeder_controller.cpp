@@ -27,7 +27,9 @@ void FeederController::ExecuteActionSequence(PetBehaviour&) {
   const Meal meal = GetMeal(*pet);
   if (clickCollider) clickCollider->SetEnabled(false);
   animationsController->SetAnimation(meal.filling, 0).SetOnComplete(use_.Then([this, meal] {
-    animationsController->SetAnimation(meal.depletion, 0).SetDuration(refillTime).SetOnComplete(use_.Then([this, meal] { FinishMeal(meal.last); }));
+    animationsController->SetAnimation(meal.depletion, 0).SetDuration(refillTime).SetOnComplete(use_.Then([this, meal] {
+      FinishMeal(meal.last);
+    }));
   }));
   Sounds::SoundsController::PlayShot(meal.sound);
   if (pet->species != PetTypes::Species::bunny) {

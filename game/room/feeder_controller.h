@@ -8,10 +8,10 @@
 class FeederController : public ActionWithObject {
  public:
   Ref<AnimationsController> animationsController;
-  Ref<Collider> clickCollider;                     // off while a pet eats
-  Ref<Object> parent;                              // dogs and cats are drawn in the bowl's order while they eat
+  Ref<Collider> clickCollider;  // off while a pet eats
+  Ref<Object> parent;           // dogs and cats are drawn in the bowl's order while they eat
   PetTypes::Rotation petRotation = PetTypes::Rotation::Right;
-  float refillTime = 5;                            // how long the bowl takes to empty, and the pet to eat
+  float refillTime = 5;  // how long the bowl takes to empty, and the pet to eat
   MORE_FIELDS(ActionWithObject, animationsController, clickCollider, parent, petRotation, refillTime)
 
   void AssignPetToAction(PetBehaviour& pet) override;
@@ -21,8 +21,8 @@ class FeederController : public ActionWithObject {
 
  protected:
   struct Meal {
-    const char *filling, *depletion, *sound;       // of the bowl
-    const std::string &first, &loop, &last;        // of the pet
+    const char *filling, *depletion, *sound;  // of the bowl
+    const std::string &first, &loop, &last;   // of the pet
   };
   virtual Meal GetMeal(const PetBehaviour& pet) const = 0;
 

@@ -38,7 +38,8 @@ void ObjectClickHandler::OnFrame() {
   if (!useUpdateToChangeIdles || interIdleFrequency <= 0 || !animationsController) return;
   if (GameManager::instance && GameManager::instance->IsGamePaused()) return;
   if (timeSinceLastInterIdle_ >= interIdleFrequency) {
-    animationsController->SetAnimation(interIdleAnimationName + Variant(interIdleAnimationsIndices), idleTrack).SetOnComplete([this](auto&) { StartIdle(); });
+    animationsController->SetAnimation(interIdleAnimationName + Variant(interIdleAnimationsIndices), idleTrack)
+        .SetOnComplete([this](auto&) { StartIdle(); });
     timeSinceLastInterIdle_ = 0;
   }
   timeSinceLastInterIdle_ += Time::Delta();

@@ -152,7 +152,8 @@ void PetDragController::ResetActionColliders() {
     if (trigger) trigger->ResetValues();
 }
 void PetDragController::AddActionColliderTrigger(ActionColliderTrigger& trigger) {
-  if (std::none_of(actionColliders_.begin(), actionColliders_.end(), [&](auto& one) { return one == &trigger; })) actionColliders_.emplace_back(trigger);
+  if (std::none_of(actionColliders_.begin(), actionColliders_.end(), [&](auto& one) { return one == &trigger; }))
+    actionColliders_.emplace_back(trigger);
 }
 void PetDragController::RemoveActionColliderTrigger(const ActionColliderTrigger& trigger) {
   std::erase_if(actionColliders_, [&](auto& one) { return one.WasSetTo(&trigger); });

@@ -13,7 +13,7 @@ class PetDragController : public PickupObject {
   static constexpr float CLICK_TIME_TRESHOLD = 0.1f;
 
   Ref<PetBehaviour> petBehaviour;
-  float holdThreshold = 0;          // with hasPickupThreshold: seconds until the pet follows the finger
+  float holdThreshold = 0;  // with hasPickupThreshold: seconds until the pet follows the finger
   bool hasPickupThreshold = false;
   Table<SceneDragInfoSO> dragInfoSO;
   FIELDS(petBehaviour, holdThreshold, hasPickupThreshold, dragInfoSO)
@@ -25,7 +25,7 @@ class PetDragController : public PickupObject {
 
   void PerformPlacement(bool shouldPerform) override;
   void Place(bool perform);
-  void Put(bool perform);           // onto the nearest activity that takes the pet, or down
+  void Put(bool perform);  // onto the nearest activity that takes the pet, or down
   ActionColliderTrigger* FindClosestAction() const;
   void ResetActionColliders();
   void AddActionColliderTrigger(ActionColliderTrigger& trigger);
@@ -38,7 +38,7 @@ class PetDragController : public PickupObject {
   void Lift();
   void MovePet();
   void UpdateCamera();
-  float FingerDepth() const;        // what the finger's height on the screen means
+  float FingerDepth() const;  // what the finger's height on the screen means
   Vec3 FingerPoint(Vec3 atDepthOf) const;
 
   bool isDragging_ = false, lifted_ = false;

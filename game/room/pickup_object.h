@@ -11,5 +11,5 @@ class PickupObject : public PetHandle {
   void BecomeLastPicked() override { lastPickedObject = this; }
 
  protected:
-  bool clicked_ = false;    // a press on this very thing is in progress
+  bool clicked_ = false;  // a press on this very thing is in progress
 };

@@ -21,7 +21,8 @@ void DogWCController::ExecuteActionSequence(PetBehaviour&) {
   const CareActivityAnimations& care = pet->animNames.care;
   pet->SetRotation(isAdult ? Rotation::Left : Rotation::Right);
   control.SetAnimation(care.wc1, 0).SetDuration(refillTime).SetOnComplete(use_.Then([this, isAdult, &control, &care] {
-    animationsController->SetAnimation("wc2", 0).SetOnComplete([this](auto&) { animationsController->SetAnimation("wcIdle1", 0).SetLoop(); });
+    animationsController->SetAnimation("wc2", 0).SetOnComplete(
+        [this](auto&) { animationsController->SetAnimation("wcIdle1", 0).SetLoop(); });
     if (isAdult) control.SetAnimation(care.wc2, 0).SetOnComplete(use_.Then([this] { Leave(); }));
     else Leave();
   }));
@@ -50,11 +51,12 @@ void CatBunnyWCController::ExecuteActionSequence(PetBehaviour&) {
   if (skeletonRenderer) pet->EnableBoneFollower(*skeletonRenderer, "placeholder");
   pet->SetRotation(Rotation::Right);
   AnimationsController& control = *pet->GetAnimControl();
-  control.AddEventHandleCallback(use_.Owner(), [pet = Ref(pet), turned = std::make_shared<bool>(false)](auto&, const engine::SkeletonEvent& event) {
-    if (event.name != "flip" || !pet || std::exchange(*turned, true)) return;
-    pet->SetRotation(Rotation::Left);
-    pet->SetSortingGroupSortingOrder(BEFORE_THE_BOX);
-  });
+  control.AddEventHandleCallback(use_.Owner(),
+                                 [pet = Ref(pet), turned = std::make_shared<bool>(false)](auto&, const engine::SkeletonEvent& event) {
+                                   if (event.name != "flip" || !pet || std::exchange(*turned, true)) return;
+                                   pet->SetRotation(Rotation::Left);
+                                   pet->SetSortingGroupSortingOrder(BEFORE_THE_BOX);
+                                 });
   animationsController->SetAnimation("wc1", 1);
   control.SetAnimation("adult00careActivityWc1", 0).SetOnComplete(use_.Then([this] { Leave(); }));
 }

@@ -7,7 +7,7 @@
 class DogWCController : public ActionWithObject {
  public:
   Ref<AnimationsController> animationsController;
-  float refillTime = 4;                        // how long it takes
+  float refillTime = 4;                          // how long it takes
   Ref<Object> adultWalkTarget, childWalkTarget;  // where a big and where a small dog stands
   MORE_FIELDS(ActionWithObject, animationsController, refillTime, adultWalkTarget, childWalkTarget)
 
@@ -24,8 +24,8 @@ class DogWCController : public ActionWithObject {
 
 class CatBunnyWCController : public ActionWithObject {
  public:
-  static constexpr float OVER_THE_RIM = 0.45f;     // of the hop in: from then on the pet is inside
-  static constexpr int BEFORE_THE_BOX = 2;         // order within the box
+  static constexpr float OVER_THE_RIM = 0.45f;  // of the hop in: from then on the pet is inside
+  static constexpr int BEFORE_THE_BOX = 2;      // order within the box
 
   Ref<AnimationsController> animationsController;
   Ref<Object> parent;

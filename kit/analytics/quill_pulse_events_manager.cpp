@@ -5,8 +5,8 @@
 
 static constexpr int kMostEventsPerSession = 450;
 
-void QuillPulseEventsManager::SendCustomEvent(const std::string& eventName, const std::string& category,
-                                              const std::string& subCategory, const std::string& statName, int value) {
+void QuillPulseEventsManager::SendCustomEvent(const std::string& eventName, const std::string& category, const std::string& subCategory,
+                                              const std::string& statName, int value) {
   onSending({eventName, category, subCategory, statName, value});
   Quillon::QuillPulse::TrackEvent(eventName, category, subCategory, statName, value);
   CheckEventCounter();
@@ -15,6 +15,5 @@ void QuillPulseEventsManager::SendCustomEvent(const std::string& eventName, cons
 void QuillPulseEventsManager::CheckEventCounter() {
   if (++sessionEventsCounter <= kMostEventsPerSession || sessionEventsHitMaximum) return;
   sessionEventsHitMaximum = true;
-  SendCustomEvent("Others", "Misc", "Events", "max_events_per_session_reached",
-                  static_cast<int>(Quillon::SavedData::total_play_time));
+  SendCustomEvent("Others", "Misc", "Events", "max_events_per_session_reached", static_cast<int>(Quillon::SavedData::total_play_time));
 }

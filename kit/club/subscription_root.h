@@ -11,7 +11,7 @@ namespace Quillon::Subscription {
 
 NAMED_ENUM(ContentTabType, Play = 0,  // the game runs, no club on screen
            Profile = 1, QuillJam = 2, Games = 3, QuillClub = 4,
-           None = 999)                // the club without a content tab
+           None = 999)  // the club without a content tab
 NAMED_ENUM(SubscriptionButtonPlacement, none = 0, intro = 1, special_content = 2, iap_store = 3)
 
 // Where the club was opened from.
@@ -26,7 +26,7 @@ class SubscriptionRoot : public engine::Component {
  public:
   engine::Ref<engine::Group> backgroundOverlay;  // dims the game behind the club
   engine::Ref<engine::Object> navigationBar, audioButtons;
-  float hiddenBarX = 420, hiddenAudioX = -420;   // beyond the screen's edges
+  float hiddenBarX = 420, hiddenAudioX = -420;  // beyond the screen's edges
   float openTime = 0.5f, closeTime = 0.25f;
   FIELDS(backgroundOverlay, navigationBar, audioButtons, hiddenBarX, hiddenAudioX, openTime, closeTime)
 
@@ -51,7 +51,7 @@ class SubscriptionRoot : public engine::Component {
   static inline engine::Ref<SubscriptionRoot> instance;
   static inline ContentTabType loadingTab = ContentTabType::Play;
   static inline bool backgroundOverlayEnabled = true;
-  float openCloseTimer_ = 0;                     // 0 closed, 1 open
+  float openCloseTimer_ = 0;  // 0 closed, 1 open
 };
 
 NAMED_ENUM(SubscriptionAudioType, Sound = 0, Music = 1, Vibrations = 2)

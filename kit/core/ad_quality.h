@@ -24,8 +24,8 @@ struct ISAdsQualitySdkCallback {
 };
 
 struct ISAdQualityConfig {
-  std::string userId;   // made once per install
-  bool coppa = true;    // the player may be a child
+  std::string userId;  // made once per install
+  bool coppa = true;   // the player may be a child
   bool userConsent = false;
   bool testMode = false;
 };

@@ -36,7 +36,8 @@ std::vector<std::string> MirrorUrls(const std::string& bundleId) {
   std::vector<std::string> urls;
   for (const std::string& base : {KitSettings::Get().config_url_1, KitSettings::Get().config_url_2}) {
     if (base.empty()) continue;
-    std::string url = base + engine::PercentEncode(bundleId) + "." + AppConfig::platform_name + ".json?lang=" + SystemUtils::GetSystemLanguageISOCode();
+    std::string url =
+        base + engine::PercentEncode(bundleId) + "." + AppConfig::platform_name + ".json?lang=" + SystemUtils::GetSystemLanguageISOCode();
     if (AppConfig::production_app_id != "0") url += "&production_app_id=" + engine::PercentEncode(AppConfig::production_app_id);
     urls.push_back(std::move(url));
   }

@@ -20,7 +20,8 @@ void Start(engine::Tracked& owner, const FileWrapper::Path& path, std::string co
     operation->code = FileTaskCode::FileNotFound;
     return done(*operation);
   }
-  engine::Tasks::Run(owner, [operation, work] { work(*operation); }, [operation, done] { done(*operation); }, path.string());
+  engine::Tasks::Run(
+      owner, [operation, work] { work(*operation); }, [operation, done] { done(*operation); }, path.string());
 }
 
 std::function<void(const Operation&)> Answer(FileWrapper::OnFileSavedCallback callback) {

@@ -42,7 +42,7 @@ class IndicatorController {
 class IndicatorManager {
  public:
   static IndicatorController& GetController(IndicatorType type);  // throws for a type that doesn't exist
-  static void Forget();  // the store is closed; what it says next time counts
+  static void Forget();                                           // the store is closed; what it says next time counts
 
  private:
   static std::map<IndicatorType, IndicatorController>& Indicators();

@@ -32,8 +32,7 @@ std::vector<IntegrationTestResult> IntegrationTest::TestIntegration() {
     add(CheckIfPackagesWereAdded(), "Packages were added", "Packages were not added");
     add(CheckIfScriptingSymbolsWereAdded(), "Scripting symbols were added", "Scripting symbols were not added");
     const Result configs = CheckIfConfigsWereLoaded();  // fills network_ids
-    add(configs, WithIds("Configs were loaded", "\nNetwork Ids:", network_ids),
-        WithIds("Configs were not loaded", "\nInfo:", network_ids));
+    add(configs, WithIds("Configs were loaded", "\nNetwork Ids:", network_ids), WithIds("Configs were not loaded", "\nInfo:", network_ids));
     add(CheckIfPackagesInitialised(), "Packages were initialised", "Packages were not initialised");
   }
   const bool failed = std::ranges::any_of(lines, [](auto& line) { return line.result == Result::Failed; });

@@ -23,9 +23,9 @@ class IntegrationTest {
   virtual ~IntegrationTest() = default;
 
   std::string name;
-  bool class_not_found = false;  // the list of tests names a class that doesn't exist
+  bool class_not_found = false;                                                 // the list of tests names a class that doesn't exist
   std::vector<std::string> scripting_define_symbols, needed_scripting_symbols;  // what the package defines and needs
-  std::vector<std::string> network_ids;  // shown with the result
+  std::vector<std::string> network_ids;                                         // shown with the result
 
   // The first line is the verdict; it has the test's name.
   virtual std::vector<IntegrationTestResult> TestIntegration();

@@ -18,8 +18,8 @@ struct KitSettings {
   std::vector<std::string> privacy_policy_pages;  // of the four labels, when the configuration names none
   // Encrypted values can only be read with the three texts they were written with.
   std::string aes_password, aes_salt, aes_initial_vector;
-  FIELDS(bundle_id, app_version, config_url_1, config_url_2, event_endpoint, account_prefixes, privacy_policy_pages,
-         aes_password, aes_salt, aes_initial_vector)
+  FIELDS(bundle_id, app_version, config_url_1, config_url_2, event_endpoint, account_prefixes, privacy_policy_pages, aes_password, aes_salt,
+         aes_initial_vector)
 
   static const KitSettings& Get();
   static void Set(KitSettings settings);  // for tests

@@ -15,7 +15,7 @@ class PolicyBrowser {
   virtual void OpenURL(const std::string& url) = 0;
   virtual void OpenLocalFile(const std::string& file) = 0;  // below the shipped folder
   virtual void Close() = 0;
-  virtual void SetNavigationEnabled(bool enabled) = 0;      // whether links may be followed
+  virtual void SetNavigationEnabled(bool enabled) = 0;  // whether links may be followed
 
   engine::Signal<const std::string& /*url*/, const std::string& /*error*/> OnFinishedLoadingWithError;
   engine::Signal<const std::string& /*url*/> OnFinishedLoading;

@@ -27,8 +27,7 @@ void QuillPulseListener::TrackException(const std::string& exception, const std:
 }
 void QuillPulseListener::TrackANR() { Forward(&IQuillPulseBaseListener::TrackANR); }
 void QuillPulseListener::TrackCustomEvent(const std::string& event_name, const std::string& category, const std::string& action,
-                                          const std::string& label, std::optional<double> value,
-                                          IQuillPulseBaseListener::OnSent on_sent) {
+                                          const std::string& label, std::optional<double> value, IQuillPulseBaseListener::OnSent on_sent) {
   Forward(&IQuillPulseBaseListener::TrackCustomEvent, event_name, category, action, label, value, std::move(on_sent));
 }
 void QuillPulseListener::TrackPageView(const std::string& label, std::optional<int> time_spent) {

@@ -25,11 +25,10 @@ void SavedDataErrorReport(const std::string& message) {
   engine::Log::Error(message);
   const std::string& host = KitSettings::Get().event_endpoint;
   if (host.empty() || ++errorCounter > ERROR_LIMIT) return;
-  engine::Http::Send(engine::Program(),
-                     engine::HttpRequest::Get(host + "/v3/insert/temp_event?title=test&bundle_id=" +
-                                              engine::PercentEncode(SystemUtils::GetBundleID()) +
-                                              "&param1=saved_data_error_v2&param2=error_message&event_data=" +
-                                              engine::PercentEncode(message)));
+  engine::Http::Send(
+      engine::Program(),
+      engine::HttpRequest::Get(host + "/v3/insert/temp_event?title=test&bundle_id=" + engine::PercentEncode(SystemUtils::GetBundleID()) +
+                               "&param1=saved_data_error_v2&param2=error_message&event_data=" + engine::PercentEncode(message)));
 }
 
 void WriteInBackground(const std::filesystem::path& folder, const SavedData::Pairs& what) {

@@ -46,10 +46,10 @@ class SavedData {
   // "file_does_not_exist".
   static inline constinit engine::Signal<const std::string&> OnRecovered;
 
-  static inline std::string player_id;            // 3 digits and 13 characters of 0-9, A-Z
-  static inline bool first_run = false;           // this launch made a new store
-  static inline int session_num = 1;              // 1 for the first launch
-  static inline double total_play_time = 0;       // seconds, over all launches
+  static inline std::string player_id;              // 3 digits and 13 characters of 0-9, A-Z
+  static inline bool first_run = false;             // this launch made a new store
+  static inline int session_num = 1;                // 1 for the first launch
+  static inline double total_play_time = 0;         // seconds, over all launches
   static inline double first_launch_timestamp = 0;  // seconds since 1970, UTC
   static inline int first_launch_version_code = 0;
   static inline int last_launch_version_code = 0;  // of the launch before this one

@@ -14,10 +14,10 @@ namespace Quillon::Utils::Debug {
 
 class SDKDebug {
  public:
-  NAMED_ENUM_IN_CLASS(ServiceName, QuillAds = 0, Chartboost = 1, SuperAwesome = 2, Kidoz = 3, IronSourceMediation = 4,
-                      AdMobMediation = 5, StatsTracker = 6, HuaweiAds = 7, Subscription = 8, QuillTools = 9, HuaweiIAP = 10,
-                      VelmorMediation = 11, IronSourceAnalytics = 12, DeepLinking = 13, GraviteMediation = 14,
-                      VelmorAnalytics = 15, Mintegral = 16, OdeeoPlayOn = 17, Playwire = 18, QuillPulse = 19, Adverty = 20)
+  NAMED_ENUM_IN_CLASS(ServiceName, QuillAds = 0, Chartboost = 1, SuperAwesome = 2, Kidoz = 3, IronSourceMediation = 4, AdMobMediation = 5,
+                      StatsTracker = 6, HuaweiAds = 7, Subscription = 8, QuillTools = 9, HuaweiIAP = 10, VelmorMediation = 11,
+                      IronSourceAnalytics = 12, DeepLinking = 13, GraviteMediation = 14, VelmorAnalytics = 15, Mintegral = 16,
+                      OdeeoPlayOn = 17, Playwire = 18, QuillPulse = 19, Adverty = 20)
   struct Line {
     ServiceName service;
     std::string message;

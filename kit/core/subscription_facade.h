@@ -34,8 +34,8 @@ class ISubscriptionPackageListener {
   virtual engine::Signal<>& OnConfigLoaded() = 0;
   virtual engine::Signal<bool>& OnSubscriptionStateChange() = 0;
   virtual void TryToOpenParentGateScene(Action on_scene_close, Action on_popup_close) = 0;
-  virtual void TryToOpenSubscriptionScene(bool check_if_enabled, Action on_scene_close, Action on_popup_close,
-                                          Placement placement, const std::string& sub_placement) = 0;
+  virtual void TryToOpenSubscriptionScene(bool check_if_enabled, Action on_scene_close, Action on_popup_close, Placement placement,
+                                          const std::string& sub_placement) = 0;
 };
 
 class SubscriptionFacade {
@@ -57,9 +57,7 @@ class SubscriptionFacade {
   static bool SubscriptionSceneOpened() { return subscriptionListener && subscriptionListener->SubscriptionSceneOpened(); }
   static std::string ConfigFileName() { return subscriptionListener ? subscriptionListener->ConfigFileName() : ""; }
   // None without a club.
-  static engine::Signal<>* OnSubscriptionConfigLoaded() {
-    return subscriptionListener ? &subscriptionListener->OnConfigLoaded() : nullptr;
-  }
+  static engine::Signal<>* OnSubscriptionConfigLoaded() { return subscriptionListener ? &subscriptionListener->OnConfigLoaded() : nullptr; }
   static engine::Signal<bool>* OnSubscriptionStateChange() {
     return subscriptionListener ? &subscriptionListener->OnSubscriptionStateChange() : nullptr;
   }

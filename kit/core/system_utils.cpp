@@ -39,8 +39,8 @@ std::optional<DateTime> ReadDate(std::string_view text) {
   const auto written = ReadNumbers(engine::Trim(text));
   if (!written) return std::nullopt;
   const auto& [a, b, c, hour, minute, second] = written->number;
-  DateTime date{a, b, c, hour, minute, second};                                    // 2024-06-04
-  if (a <= 31) date.year = c, date.month = a, date.day = b;                        // 06/04/2024
+  DateTime date{a, b, c, hour, minute, second};                                           // 2024-06-04
+  if (a <= 31) date.year = c, date.month = a, date.day = b;                               // 06/04/2024
   if (a <= 31 && (written->separator == '.' || a > 12)) std::swap(date.month, date.day);  // 04.06.2024
   if (written->afternoon && date.hour < 12) date.hour += 12;
   if (written->morning && date.hour == 12) date.hour = 0;
@@ -75,9 +75,9 @@ std::string SystemUtils::ConvertVersionCodeToString(int code) {
 }
 
 std::string SystemUtils::GetSystemLanguageISOCode() {
-  static constexpr std::string_view kKnown[] = {
-      "af", "ar", "eu", "be", "bg", "ca", "zh", "cs", "da", "nl", "en", "et", "fo", "fi", "fr", "de", "el", "he", "hu", "is",
-      "id", "it", "ja", "ko", "lv", "lt", "no", "pl", "pt", "ro", "ru", "sr", "sk", "sl", "es", "sv", "th", "tr", "uk", "vi"};
+  static constexpr std::string_view kKnown[] = {"af", "ar", "eu", "be", "bg", "ca", "zh", "cs", "da", "nl", "en", "et", "fo", "fi",
+                                                "fr", "de", "el", "he", "hu", "is", "id", "it", "ja", "ko", "lv", "lt", "no", "pl",
+                                                "pt", "ro", "ru", "sr", "sk", "sl", "es", "sv", "th", "tr", "uk", "vi"};
   const std::string language = engine::Platform::Language();
   if (language == "nb" || language == "nn") return "no";
   if (language == "hr" || language == "bs") return "sr";

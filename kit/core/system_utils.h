@@ -10,9 +10,9 @@ namespace Quillon {
 
 struct SystemUtils {
   static std::string GetBundleID(const std::optional<std::string>& bundle_id = {});  // the app's own, when none is given
-  static int ConvertVersionStringToCode(const std::string& version);               // "1.2.3" -> 1002003; -1 when it is none
-  static std::string ConvertVersionCodeToString(int code);                         // 1002003 -> "1_2_3"
-  static std::string GetSystemLanguageISOCode();                                   // "en" for languages the kit doesn't know
+  static int ConvertVersionStringToCode(const std::string& version);                 // "1.2.3" -> 1002003; -1 when it is none
+  static std::string ConvertVersionCodeToString(int code);                           // 1002003 -> "1_2_3"
+  static std::string GetSystemLanguageISOCode();                                     // "en" for languages the kit doesn't know
 
   // Reads year-month-day with any separator, day.month.year, and month/day/year, each with or without a time of day. Dates
   // that must lie in the past or close to now tell when day and month were swapped; whatever makes no sense gives the

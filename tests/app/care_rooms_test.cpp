@@ -94,7 +94,8 @@ class Room {
 
   // What the player does on the way: the sponge, the wake-up button.
   void Help() {
-    if (auto* sponge = engine::Scenes::Active().Get<BathSponge>(); sponge && !sponge->IsClicked()) play.DragTo(OnScreen(sponge->object().Position()), Body(*pet));
+    if (auto* sponge = engine::Scenes::Active().Get<BathSponge>(); sponge && !sponge->IsClicked())
+      play.DragTo(OnScreen(sponge->object().Position()), Body(*pet));
     if (pet->GetUiModule()->WakeUpButtonEnabled()) TapOn(*pet->GetUiModule()->wakeUpButton);
   }
   bool IsFree(RoomPetBehaviour& one) { return !one.GetCurrentActionController() && !one.IsBusy(); }
@@ -207,7 +208,8 @@ TEST_P(CareRooms, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
       const State care = kCare[round % 5];
       const bool drops = Random::Value() < 0.5f;
       const float moment = Random::Range(0.0f, care == State::Sleeping || care == State::Bathing ? 12.0f : 8.0f);
-      SCOPED_TRACE(EnumName(care) + (drops ? " after a drop, " : " after a tap, ") + std::to_string(moment) + " s, round " + std::to_string(round));
+      SCOPED_TRACE(EnumName(care) + (drops ? " after a drop, " : " after a tap, ") + std::to_string(moment) + " s, round " +
+                   std::to_string(round));
       const int before = Room::Coins();
       if (drops) room.Drop(care);
       else room.TapWish(care);
@@ -245,7 +247,9 @@ TEST_P(CareRooms, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
 }
 
 INSTANTIATE_TEST_SUITE_P(All, CareRooms, testing::Combine(testing::Values("DogRoom", "CatRoom", "BunnyRoom"), testing::Bool()),
-                         [](const auto& one) { return std::string(std::get<0>(one.param)) + (std::get<1>(one.param) ? "Grown" : "Small"); });
+                         [](const auto& one) {
+                           return std::string(std::get<0>(one.param)) + (std::get<1>(one.param) ? "Grown" : "Small");
+                         });
 
 // --- coins --------------------------------------------------------------------------------------
 

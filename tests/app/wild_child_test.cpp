@@ -19,8 +19,7 @@ class WildChild : public testing::TestWithParam<const char*> {
 TEST_P(WildChild, BreaksNothing) {
   const auto data = std::filesystem::temp_directory_path() / ("pets-wild-" + std::to_string(getpid()));
   Session([&] {
-    engine::Driver play(
-        {.draw = false, .scene = GetParam(), .seed = 11, .data = data, .content = PETS_CONTENT});
+    engine::Driver play({.draw = false, .scene = GetParam(), .seed = 11, .data = data, .content = PETS_CONTENT});
     engine::Log::onLine.Add(engine::Program(), [](const engine::LogLine& line) {
       if (line.kind == engine::LogKind::Error || line.kind == engine::LogKind::Exception)
         ADD_FAILURE() << line.text << " (" << line.place << ") in " << engine::Scenes::Active().Name();
@@ -29,10 +28,8 @@ TEST_P(WildChild, BreaksNothing) {
     // Mostly something that can be touched, sometimes just anywhere.
     const auto somewhere = [&]() -> engine::Vec2 {
       std::vector<std::string> things;
-      engine::EachRunning<engine::Button>(
-          [&](engine::Button& one) { things.push_back(PathOf(one.object())); });
-      engine::EachRunning<engine::Collider>(
-          [&](engine::Collider& one) { things.push_back(PathOf(one.object())); });
+      engine::EachRunning<engine::Button>([&](engine::Button& one) { things.push_back(PathOf(one.object())); });
+      engine::EachRunning<engine::Collider>([&](engine::Collider& one) { things.push_back(PathOf(one.object())); });
       if (things.empty() || hand() % 4 == 0) return engine::Vec2(hand() % 1920, hand() % 1080);
       return play.ScreenPlace(things[hand() % things.size()]);
     };

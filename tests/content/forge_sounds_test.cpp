@@ -17,8 +17,8 @@ class ForgeSounds : public testing::Test {
   // What the program says about these recipes.
   std::string Make(const std::string& recipes, int expected = 0) {
     std::ofstream(folder / "recipes" / "some.sounds") << recipes;
-    const std::string command = FORGE_SOUNDS " " + (folder / "recipes").string() + " " + (folder / "clips").string() + " " +
-                                (folder / "kept").string() + " 2>&1";
+    const std::string command =
+        FORGE_SOUNDS " " + (folder / "recipes").string() + " " + (folder / "clips").string() + " " + (folder / "kept").string() + " 2>&1";
     FILE* out = popen(command.c_str(), "r");
     std::string said;
     std::array<char, 256> piece;

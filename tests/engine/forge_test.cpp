@@ -55,7 +55,8 @@ class Forge : public testing::Test {
 };
 
 std::string Svg(const std::string& inside, const std::string& view = "-50 -90 100 100") {
-  return "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink' viewBox='" + view + "'>\n" + inside + "</svg>\n";
+  return "<svg xmlns='http://www.w3.org/2000/svg' xmlns:xlink='http://www.w3.org/1999/xlink' viewBox='" + view + "'>\n" + inside +
+         "</svg>\n";
 }
 
 // Soft edges, see-through parts, a clip, shared shapes, an isolated group and a gradient of the same name as a piece.
@@ -109,7 +110,8 @@ TEST_F(Forge, PiecesPutTogetherShowTheDrawingWithoutSeams) {
 TEST_F(Forge, SpritesKeepTheirPlaceSizeAndMargins) {
   Write("pictures.json", R"({ "": { "scale": 2 }, "art/kit": { "things": true }, "art/wall": { "strips": 2 } })");
   Write("art/kit.svg", Svg(R"svg(<g transform="translate(20 30)"><g id="panel" data-box="0 0 60 40" data-cut="10 11 12 13">
-    <rect x="1" y="1" width="58" height="38" rx="9" fill="#ffcb45"/></g></g>)svg", "0 0 100 100"));
+    <rect x="1" y="1" width="58" height="38" rx="9" fill="#ffcb45"/></g></g>)svg",
+                           "0 0 100 100"));
   Write("art/wall.svg", Svg("<rect width='100' height='60' fill='#dff0ea'/>", "0 0 100 60"));
   ASSERT_EQ(Run(), 0) << said;
 
@@ -186,8 +188,9 @@ TEST_F(Forge, DamagedSourcesAreNamedAndTheRestGoesOn) {
   Write("rigs/frog.svg", lost);
   Write("rigs/frog-breeds.json", R"({ "pond": { "slots": { "wings": "big" } } })");
   EXPECT_EQ(Run(), 0) << "the game can be played without them";
-  for (const char* line : {"content/art/none.svg:1: no SVG", "content/art/cut.svg:", "content/tables/A/b.json: parse error at line 2",
-                           "content/rigs/frog.svg:6: joint \"body\" hangs on \"tail\"", "content/rigs/frog-breeds.json: pond: no slot \"wings\""})
+  for (const char* line :
+       {"content/art/none.svg:1: no SVG", "content/art/cut.svg:", "content/tables/A/b.json: parse error at line 2",
+        "content/rigs/frog.svg:6: joint \"body\" hangs on \"tail\"", "content/rigs/frog-breeds.json: pond: no slot \"wings\""})
     EXPECT_TRUE(Said(line)) << line << "\nin\n" << said;
   EXPECT_TRUE(Sprite::Load("fine:ear-left"));
   EXPECT_TRUE(fs::exists(folder / "out/rigs/frog/pondChild.skin"));

@@ -36,9 +36,7 @@ struct Witness : Component {
   void OnTriggerEnter(Collider& other) override { ++enters, Hear("enter ", other); }
   void OnTriggerStay(Collider&) override { ++stays; }
   void OnTriggerExit(Collider& other) override { ++exits, Hear("exit ", other); }
-  void OnContactBegin(const Contact& contact) override {
-    contacts.push_back(contact), Hear("hit ", *contact.other);
-  }
+  void OnContactBegin(const Contact& contact) override { contacts.push_back(contact), Hear("hit ", *contact.other); }
   void Hear(const char* what, Collider& other) {
     heard.push_back(what + other.Name());
     if (react) react(other);
@@ -280,8 +278,7 @@ TEST_F(PhysicsTest, BodyOfSeveralPartsFallsAsOneAndHearsWhatItsPartsMeet) {
   Frames(180);
   EXPECT_NEAR(cart.Position().y, 0.5f, 0.03f);
   EXPECT_NEAR(std::abs(glm::dot(cart.Rotation(), Quat(1, 0, 0, 0))), 1, 0.001f);
-  EXPECT_EQ(witness.heard,
-            (List{"enter gate", "exit gate", "hit floor", "hit floor"}));  // one wheel, then both
+  EXPECT_EQ(witness.heard, (List{"enter gate", "exit gate", "hit floor", "hit floor"}));  // one wheel, then both
 }
 
 TEST_F(PhysicsTest, SameStartGivesTheSameThrow) {

@@ -24,8 +24,7 @@ struct Grid {
       const Vec2 to = p - one.center;
       const Vec2 own(glm::dot(to, one.axis), glm::dot(to, Vec2(-one.axis.y, one.axis.x)));
       const Vec2 over = glm::abs(own) - one.half - kRadius;
-      room =
-          std::min(room, one.radius > 0 ? glm::length(to) - one.radius - kRadius : std::max(over.x, over.y));
+      room = std::min(room, one.radius > 0 ? glm::length(to) - one.radius - kRadius : std::max(over.x, over.y));
     }
     return room;
   }
@@ -77,15 +76,13 @@ TEST(WalkFloor, WaysThroughCrowdedRoomsAreFreeAndReachWhatCanBeReached) {
       if (grid.Room(from) > 0.1f) at = from;
       const Vec2 start = at;
       for (const Vec2 point : path.points) {
-        for (float part = 0; part <= 1; part += 0.02f)
-          ASSERT_GT(grid.Room(Lerp(at, point, part)), -0.002f) << "room " << room;
+        for (float part = 0; part <= 1; part += 0.02f) ASSERT_GT(grid.Room(Lerp(at, point, part)), -0.002f) << "room " << room;
         at = point;
       }
       // Nothing that one can get to lies clearly nearer to the target.
       if (grid.Room(start) < 0.1f) continue;
       for (const Vec2 reached : grid.Reach(start))
-        ASSERT_GT(glm::distance(reached, to), glm::distance(at, to) - 0.12f)
-            << "room " << room << " trial " << trial;
+        ASSERT_GT(glm::distance(reached, to), glm::distance(at, to) - 0.12f) << "room " << room << " trial " << trial;
     }
   }
 }
@@ -111,11 +108,9 @@ TEST(WalkFloor, PiecesLaidSideBySideAreOneFloorAndApartAreTwo) {
     return path.complete;
   };
   EXPECT_TRUE(complete({{{{0, 0}, {5, 4}}, 0}, {{{5.01f, 0}, {10, 4}}, 0}}));
-  EXPECT_TRUE(
-      complete({{{{0, 0}, {5, 4}}, 0}, {{{3, 3}, {8, 6}}, 0}, {{{7, 0}, {10, 5}}, 0}}));  // round a corner
+  EXPECT_TRUE(complete({{{{0, 0}, {5, 4}}, 0}, {{{3, 3}, {8, 6}}, 0}, {{{7, 0}, {10, 5}}, 0}}));  // round a corner
   EXPECT_FALSE(complete({{{{0, 0}, {5, 4}}, 0}, {{{5.5f, 0}, {10, 4}}, 0}}));
-  EXPECT_FALSE(complete(
-      {{{{0, 0}, {5, 4}}, 0}, {{{5, 3.5f}, {10, 8}}, 0}, {{{8, 0}, {10, 4}}, 0}}));  // too narrow a door
+  EXPECT_FALSE(complete({{{{0, 0}, {5, 4}}, 0}, {{{5, 3.5f}, {10, 8}}, 0}, {{{8, 0}, {10, 4}}, 0}}));  // too narrow a door
 }
 
 TEST(WalkFloor, ShortestWayBendsOnlyAtTheObstacle) {

@@ -24,9 +24,9 @@ class TestServer {
   };
   struct Answer {
     int status = 200;
-    std::string body, headers;    // headers: whole lines, each ending in \r\n
-    bool never = false;           // the connection stays open and silent
-    std::size_t claims = 0;       // says the body is that long, and hangs up after what there is
+    std::string body, headers;  // headers: whole lines, each ending in \r\n
+    bool never = false;         // the connection stays open and silent
+    std::size_t claims = 0;     // says the body is that long, and hangs up after what there is
   };
   using Handler = std::function<Answer(const Request&)>;
 
@@ -88,8 +88,8 @@ class TestServer {
     const Answer answer = handler_(request);
     if (answer.never) return silent_.push_back(client), true;
     const std::string text = "HTTP/1.1 " + std::to_string(answer.status) + " X\r\nConnection: close\r\n" + answer.headers +
-                             "Content-Length: " + std::to_string(answer.claims ? answer.claims : answer.body.size()) +
-                             "\r\n\r\n" + answer.body;
+                             "Content-Length: " + std::to_string(answer.claims ? answer.claims : answer.body.size()) + "\r\n\r\n" +
+                             answer.body;
     for (std::size_t sent = 0; sent < text.size();) {
       const ssize_t done = send(client, text.data() + sent, text.size() - sent, MSG_NOSIGNAL);
       if (done <= 0) break;

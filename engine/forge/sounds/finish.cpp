@@ -17,7 +17,7 @@ namespace forge {
 namespace {
 
 constexpr double kEffectLoudness = -20, kTuneLoudness = -25;  // LUFS
-constexpr float kHighestPeak = 0.6f;  // several sounds at once must fit
+constexpr float kHighestPeak = 0.6f;                          // several sounds at once must fit
 
 void Run(std::vector<std::string> words, const std::string& place) {
   std::vector<char*> arguments;
@@ -95,8 +95,7 @@ void WriteClip(const Wave& wave, const std::filesystem::path& file, double quali
   sf_command(out, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
   const std::size_t channels = static_cast<std::size_t>(wave.channels), piece = 4096;  // the encoder chokes on long writes
   for (std::size_t at = 0; at < wave.Frames(); at += piece)
-    sf_writef_float(out, wave.samples.data() + at * channels,
-                    static_cast<sf_count_t>(std::min(piece, wave.Frames() - at)));
+    sf_writef_float(out, wave.samples.data() + at * channels, static_cast<sf_count_t>(std::min(piece, wave.Frames() - at)));
   sf_close(out);
 }
 

@@ -28,12 +28,11 @@ const std::vector<Partial>& Material(const Layer& layer) {
 }
 
 const std::vector<float>& Overtones(const Layer& layer) {
-  static const std::map<std::string, std::vector<float>> tones = {
-      {"sine", {1}},
-      {"soft", {1, .22f, .07f, .02f}},
-      {"round", {1, 0, .11f, 0, .04f}},
-      {"hollow", {1, 0, .33f, 0, .18f, 0, .1f, 0, .05f}},
-      {"reed", {1, .6f, .42f, .3f, .2f, .14f, .1f, .06f, .04f}}};
+  static const std::map<std::string, std::vector<float>> tones = {{"sine", {1}},
+                                                                  {"soft", {1, .22f, .07f, .02f}},
+                                                                  {"round", {1, 0, .11f, 0, .04f}},
+                                                                  {"hollow", {1, 0, .33f, 0, .18f, 0, .1f, 0, .05f}},
+                                                                  {"reed", {1, .6f, .42f, .3f, .2f, .14f, .1f, .06f, .04f}}};
   const auto found = tones.find(layer.flavour);
   if (found == tones.end()) throw RecipeError(layer.place + ": there is no tone \"" + layer.flavour + "\"");
   return found->second;

@@ -9,7 +9,7 @@ namespace forge {
 Wave Tone(const Layer& layer, Chance& chance);    // held: sine, soft, round, hollow, reed
 Wave Struck(const Layer& layer, Chance& chance);  // hit once: wood, glass, bell, coin, skin, plastic
 Wave Noise(const Layer& layer, Chance& chance);
-Wave Voice(const Layer& layer, Chance& chance);   // voice.cpp
+Wave Voice(const Layer& layer, Chance& chance);  // voice.cpp
 
 bool IsVowel(const std::string& word);
 

@@ -23,8 +23,10 @@ Wave MakeLayer(const Recipes& recipes, const Layer& layer, Chance& chance) {
     const Sound& sound = SoundIn(recipes, layer, variant);
     wave = Resampled(MakeSound(recipes, sound, variant), std::exp2(layer.shift / 12));
   } else {
-    wave = layer.kind == "tone" ? Tone(layer, chance) : layer.kind == "struck" ? Struck(layer, chance)
-           : layer.kind == "voice" ? Voice(layer, chance) : Noise(layer, chance);
+    wave = layer.kind == "tone"     ? Tone(layer, chance)
+           : layer.kind == "struck" ? Struck(layer, chance)
+           : layer.kind == "voice"  ? Voice(layer, chance)
+                                    : Noise(layer, chance);
     Filter(wave, layer);
     Shape(wave, layer);
   }
@@ -73,9 +75,7 @@ const Sound* FindSound(const Recipes& recipes, const std::string& clip, int& var
   return family == recipes.sounds.end() || variant < 1 || variant > family->second.variants ? nullptr : &family->second;
 }
 
-std::string ClipName(const Sound& sound, int variant) {
-  return variant ? sound.name + "-0" + std::to_string(variant) : sound.name;
-}
+std::string ClipName(const Sound& sound, int variant) { return variant ? sound.name + "-0" + std::to_string(variant) : sound.name; }
 
 std::string Ingredients(const Recipes& recipes, const Sound& sound) {
   std::string all = sound.text;

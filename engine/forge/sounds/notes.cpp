@@ -34,10 +34,9 @@ int PitchClass(const std::string& text, std::size_t& at) {
 
 Chord ReadChord(const Tune& tune, const std::string& text) {
   static const std::map<std::string, std::vector<int>> kinds = {
-      {"", {0, 4, 7}},      {"m", {0, 3, 7}},         {"7", {0, 4, 7, 10}},    {"m7", {0, 3, 7, 10}},
-      {"maj7", {0, 4, 7, 11}}, {"6", {0, 4, 7, 9}},   {"m6", {0, 3, 7, 9}},    {"sus4", {0, 5, 7}},
-      {"sus2", {0, 2, 7}},  {"dim", {0, 3, 6}},       {"add9", {0, 4, 7, 14}}, {"aug", {0, 4, 8}},
-      {"m7b5", {0, 3, 6, 10}}, {"dim7", {0, 3, 6, 9}}, {"9", {0, 4, 10, 14}}};
+      {"", {0, 4, 7}},         {"m", {0, 3, 7}},     {"7", {0, 4, 7, 10}},    {"m7", {0, 3, 7, 10}},  {"maj7", {0, 4, 7, 11}},
+      {"6", {0, 4, 7, 9}},     {"m6", {0, 3, 7, 9}}, {"sus4", {0, 5, 7}},     {"sus2", {0, 2, 7}},    {"dim", {0, 3, 6}},
+      {"add9", {0, 4, 7, 14}}, {"aug", {0, 4, 8}},   {"m7b5", {0, 3, 6, 10}}, {"dim7", {0, 3, 6, 9}}, {"9", {0, 4, 10, 14}}};
   std::size_t at = 0;
   Chord chord;
   chord.root = chord.bass = PitchClass(text, at);
@@ -71,9 +70,9 @@ int Degree(const Chord& chord, int number, int octave) {
 }
 
 const std::map<char, int>& Drums() {
-  static const std::map<char, int> drums = {
-      {'k', 36}, {'s', 38}, {'r', 37}, {'c', 39}, {'h', 42}, {'o', 46}, {'m', 70}, {'t', 54}, {'w', 76}, {'W', 77},
-      {'i', 81}, {'b', 60}, {'B', 61}, {'v', 69}, {'y', 51}, {'g', 73}, {'n', 53}, {'a', 75}, {'T', 47}, {'L', 45}};
+  static const std::map<char, int> drums = {{'k', 36}, {'s', 38}, {'r', 37}, {'c', 39}, {'h', 42}, {'o', 46}, {'m', 70},
+                                            {'t', 54}, {'w', 76}, {'W', 77}, {'i', 81}, {'b', 60}, {'B', 61}, {'v', 69},
+                                            {'y', 51}, {'g', 73}, {'n', 53}, {'a', 75}, {'T', 47}, {'L', 45}};
   return drums;
 }
 
@@ -92,8 +91,9 @@ class Writer {
     if (line == part_.sections.end()) return;
     const auto& words = line->second;
     const auto count = static_cast<int>(words.size());
-    if (steps % count) Fail(tune_, part_.name + " in section " + section + " has " + std::to_string(count) +
-                                       " steps, which do not fill " + std::to_string(steps));
+    if (steps % count)
+      Fail(tune_,
+           part_.name + " in section " + section + " has " + std::to_string(count) + " steps, which do not fill " + std::to_string(steps));
     for (int step = 0; step < steps; ++step) {
       const std::string& word = words[static_cast<std::size_t>(step % count)];
       if (word == "." || word == "-") continue;
@@ -101,8 +101,8 @@ class Writer {
       while (step + length < steps && words[static_cast<std::size_t>((step + length) % count)] == "-") ++length;
       const int velocity = Velocity(step, word);
       for (const int key : Keys(word, ChordAt(section, step, steps)))
-        out.push_back({When(start + step) + chance_.Between(0, 0.03f), When(start + step + length) - 1 + part_.hold,
-                       channel_, key, velocity});
+        out.push_back(
+            {When(start + step) + chance_.Between(0, 0.03f), When(start + step + length) - 1 + part_.hold, channel_, key, velocity});
     }
   }
 
@@ -195,8 +195,7 @@ class Orchestra {
     fluid_sfont_iteration_start(font);
     for (fluid_preset_t* preset = fluid_sfont_iteration_next(font); preset; preset = fluid_sfont_iteration_next(font)) {
       const int bank = fluid_preset_get_banknum(preset);
-      if ((bank == kDrumBank) != (channel == kDrumChannel) || Plain(fluid_preset_get_name(preset)) != Plain(part.instrument))
-        continue;
+      if ((bank == kDrumBank) != (channel == kDrumChannel) || Plain(fluid_preset_get_name(preset)) != Plain(part.instrument)) continue;
       fluid_synth_program_select(synth_, channel, font_, bank, fluid_preset_get_num(preset));
       fluid_synth_cc(synth_, channel, 7, part.level);
       fluid_synth_cc(synth_, channel, 10, std::clamp(64 + part.side * 63 / 100, 0, 127));
@@ -235,8 +234,7 @@ class Orchestra {
   void Write(Wave& wave, std::size_t& at, std::size_t until) {
     until = std::min(until, wave.Frames());
     if (until <= at) return;
-    fluid_synth_write_float(synth_, static_cast<int>(until - at), wave.samples.data() + 2 * at, 0, 2,
-                            wave.samples.data() + 2 * at, 1, 2);
+    fluid_synth_write_float(synth_, static_cast<int>(until - at), wave.samples.data() + 2 * at, 0, 2, wave.samples.data() + 2 * at, 1, 2);
     at = until;
   }
   static std::string Plain(const std::string& name) {

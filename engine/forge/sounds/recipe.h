@@ -30,10 +30,10 @@ struct Layer {
   std::string place;          // file:line
   float at = 0, length = 0.2f, level = 1;
   Curve pitch, loud, below, above;
-  float wobble = 0, wobbleRate = 6;      // semitones, times a second
-  float tremble = 0, trembleRate = 6;    // part of the loudness
+  float wobble = 0, wobbleRate = 6;    // semitones, times a second
+  float tremble = 0, trembleRate = 6;  // part of the loudness
   int scatter = 1;
-  float over = 0, vary = 0;              // seconds, semitones
+  float over = 0, vary = 0;  // seconds, semitones
   // voice
   std::vector<std::pair<float, std::string>> says;  // vowels and when
   float throat = 1, breath = 0.1f, growl = 0, growlRate = 0;
@@ -46,7 +46,7 @@ struct Sound {
   std::string name, place, text;  // text: what is hashed
   int variants = 0;               // 0: one clip of that very name
   bool loop = false;
-  float level = 0;                // dB beside the common loudness
+  float level = 0;  // dB beside the common loudness
   std::vector<std::string> effects;
   std::vector<Layer> layers;
 };
@@ -54,18 +54,18 @@ struct Sound {
 // One instrument of a tune, and what it plays in each section.
 struct Part {
   std::string name, instrument;
-  int level = 90, side = 0;       // 0..127; -100 left, 100 right
+  int level = 90, side = 0;  // 0..127; -100 left, 100 right
   int octave = 0;
-  float room = 0.4f;              // how much of it the room echoes
-  float hold = 0.95f;             // how long notes last, of their written length
-  float below = 20000;            // Hz: takes the edge off a bright instrument
+  float room = 0.4f;    // how much of it the room echoes
+  float hold = 0.95f;   // how long notes last, of their written length
+  float below = 20000;  // Hz: takes the edge off a bright instrument
   std::map<std::string, std::vector<std::string>> sections;
 };
 struct Tune {
   std::string name, place, text;
-  float tempo = 110;              // beats a minute
-  int bar = 8, beat = 2;          // steps in a bar, in a beat
-  float swing = 0;                // 0..1: how late every second step comes
+  float tempo = 110;      // beats a minute
+  int bar = 8, beat = 2;  // steps in a bar, in a beat
+  float swing = 0;        // 0..1: how late every second step comes
   float level = 0;
   bool loop = true;
   std::vector<std::string> form;

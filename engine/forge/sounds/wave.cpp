@@ -20,8 +20,7 @@ void MixIn(Wave& mix, const Wave& what, float at, float level) {
 Wave ToMono(const Wave& wave) {
   if (wave.channels == 1) return wave;
   Wave mono;
-  for (std::size_t i = 0; i + 1 < wave.samples.size(); i += 2)
-    mono.samples.push_back((wave.samples[i] + wave.samples[i + 1]) / 2);
+  for (std::size_t i = 0; i + 1 < wave.samples.size(); i += 2) mono.samples.push_back((wave.samples[i] + wave.samples[i + 1]) / 2);
   return mono;
 }
 

@@ -25,7 +25,8 @@ TEST(Native, CallsAreAnsweredByStandInsAndRecorded) {
 }
 
 TEST(Platform, TheLanguageIsTwoLetters) {
-  const std::pair<const char*, const char*> cases[] = {{"de_AT.UTF-8", "de"}, {"C.UTF-8", "en"}, {"POSIX", "en"}, {"lv", "lv"}, {"sr@latin", "sr"}};
+  const std::pair<const char*, const char*> cases[] = {
+      {"de_AT.UTF-8", "de"}, {"C.UTF-8", "en"}, {"POSIX", "en"}, {"lv", "lv"}, {"sr@latin", "sr"}};
   for (auto [set, language] : cases) {
     setenv("LC_ALL", set, 1);
     EXPECT_EQ(Platform::Language(), language) << set;

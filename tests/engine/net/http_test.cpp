@@ -75,9 +75,8 @@ TEST(Http, ADownloadBecomesAFileOnlyWhenItIsWhole) {
 }
 
 TEST(Http, NothingIsCalledAfterCancelOrTheEndOfTheOwner) {
-  TestServer server([](const TestServer::Request& request) -> TestServer::Answer {
-    return {.body = "x", .never = request.path == "/silent"};
-  });
+  TestServer server(
+      [](const TestServer::Request& request) -> TestServer::Answer { return {.body = "x", .never = request.path == "/silent"}; });
   int calls = 0;
   const auto count = [&](const HttpAnswer&) { ++calls; };
   const auto silent = Http::Send(Program(), HttpRequest::Get(server.Url("/silent")), count);
@@ -119,8 +118,10 @@ TEST(Tasks, ResultsComeBackOnTheMainThreadWhileTheirOwnerLives) {
   Tracked here;
   auto gone = std::make_unique<Tracked>();
   const auto note = [&](const char* text) { return [&seen, text] { seen.push_back(Tasks::IsMainThread() ? text : "worker"); }; };
-  Tasks::Run(here, [] { EXPECT_FALSE(Tasks::IsMainThread()); }, note("here"));
-  Tasks::Run(*gone, [] {}, note("gone"));
+  Tasks::Run(
+      here, [] { EXPECT_FALSE(Tasks::IsMainThread()); }, note("here"));
+  Tasks::Run(
+      *gone, [] {}, note("gone"));
   gone.reset();
   Tasks::FinishAll();
   EXPECT_TRUE(seen.empty());

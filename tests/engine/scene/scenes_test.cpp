@@ -26,29 +26,26 @@ class SceneFiles : public World {
 
 TEST_F(SceneFiles, AChangeOfSceneEndsTheOldOneBeforeTheNewOneIsCreated) {
   Write("scenes/index.json", R"(["one", "two"])");
-  Write("scenes/one.json", R"({ "objects": [ { "name": "a", "components": { "Teller": {} } }, { "name": "b", "components": { "Teller": {} } } ] })");
+  Write("scenes/one.json",
+        R"({ "objects": [ { "name": "a", "components": { "Teller": {} } }, { "name": "b", "components": { "Teller": {} } } ] })");
   Write("scenes/two.json", R"({ "objects": [ { "name": "c", "components": { "Teller": {} }, "children": [
       { "name": "off", "active": false, "components": { "Teller": {} } }, { "name": "d", "components": { "Teller": {} } } ] } ] })");
   Start();
   EXPECT_EQ(Scenes::Active().Name(), "one");
-  EXPECT_EQ(Told(),
-            (Lines{"a created", "b created", "a enabled", "b enabled", "a first run", "b first run"}));
+  EXPECT_EQ(Told(), (Lines{"a created", "b created", "a enabled", "b enabled", "a first run", "b first run"}));
 
   Find("b").object().KeepAcrossScenes();
   Find("a").also = [](Teller&, const std::string& hook) {
     if (hook == "frame") Scenes::LoadByIndex(1), told.push_back("asked");
     if (hook == "disabled")
-      told.push_back("still in " + Scenes::Active().Name() +
-                     (Scenes::Active().Find("a") ? ", a is there" : "")),
-          Object::Create("late");
+      told.push_back("still in " + Scenes::Active().Name() + (Scenes::Active().Find("a") ? ", a is there" : "")), Object::Create("late");
   };
   Tracked listener;
   Scenes::onUnloaded.Add(listener, [] { told.push_back("unloaded"); });
   Scenes::onLoaded.Add(listener, [](Scene& scene, bool) { told.push_back("loaded " + scene.Name()); });
   Frames(2);
-  EXPECT_EQ(Told(),
-            (Lines{"asked", "a disabled", "still in one, a is there", "a ended", "unloaded", "c created",
-                   "d created", "c enabled", "d enabled", "loaded two", "c first run", "d first run"}));
+  EXPECT_EQ(Told(), (Lines{"asked", "a disabled", "still in one, a is there", "a ended", "unloaded", "c created", "d created", "c enabled",
+                           "d enabled", "loaded two", "c first run", "d first run"}));
   EXPECT_EQ(Scenes::Active().Find("late"), nullptr);
   EXPECT_TRUE(Scenes::Persistent().Find("b")->IsKeptAcrossScenes());
   EXPECT_TRUE(problems.empty()) << problems[0];
@@ -58,16 +55,15 @@ TEST_F(SceneFiles, AChangeOfSceneEndsTheOldOneBeforeTheNewOneIsCreated) {
   EXPECT_EQ(Scenes::Active().Name(), "two");
   EXPECT_EQ(problems.size(), 1u);
   MainLoop::Stop();
-  EXPECT_EQ(Told(), (Lines{"b quit", "c quit", "d quit", "c disabled", "d disabled", "c ended", "d ended",
-                           "unloaded", "b disabled", "b ended"}));
+  EXPECT_EQ(Told(),
+            (Lines{"b quit", "c quit", "d quit", "c disabled", "d disabled", "c ended", "d ended", "unloaded", "b disabled", "b ended"}));
 }
 
 TEST_F(SceneFiles, FieldsAreInPlaceBeforeAnyHookAndPrioritiesComeBeforeTheOrderOfTheFile) {
   Write("scenes/s.json", R"({ "objects": [ { "name": "a", "components": { "Teller": {} } },
       { "name": "b", "components": { "Teller": {}, "Early": { "friendly": "c" } } }, { "name": "c" } ] })");
   Start("s");
-  EXPECT_EQ(Told(), (Lines{"early, with c", "a created", "b created", "a enabled", "b enabled", "a first run",
-                           "b first run"}));
+  EXPECT_EQ(Told(), (Lines{"early, with c", "a created", "b created", "a enabled", "b enabled", "a first run", "b first run"}));
 }
 
 TEST_F(SceneFiles, ABackgroundLoadWaitsAtNineTenthsUntilItIsAllowed) {
@@ -143,8 +139,7 @@ TEST_F(SceneFiles, EventsCallOperationsWithTheirFixedArgumentOrTheEventsValueAnd
   Told();
   copy.Find("lamp")->SetName("copied lamp");
   copy.Find("button")->Get<Teller>()->onCalled(7);
-  EXPECT_EQ(Told(),
-            (Lines{"copied lamp says on5", "copied lamp says on7", "copied lamp disabled", "far says 7"}));
+  EXPECT_EQ(Told(), (Lines{"copied lamp says on5", "copied lamp says on7", "copied lamp disabled", "far says 7"}));
   EXPECT_TRUE(Scenes::Active().Find("lamp")->IsActive());
   Scenes::Active().Find("far")->Destroy();
   Find("button").onCalled(8);
@@ -160,15 +155,14 @@ TEST_F(SceneFiles, EachProblemOfAFileIsNamedWithItsPlaceAndTheRestIsLoaded) {
       { "name": "ok", "components": { "Teller": { "word": "fine" } } } ] })");
   Start("s");
   EXPECT_EQ(Find("ok").word, "fine");
-  const Lines expected{
-      "templates/none.json: the file is missing or cannot be read",
-      "scenes/s.json: b: there is no usable template \"none\"",
-      "scenes/s.json: /a.components: there is no component \"Nothing\"",
-      "scenes/s.json: /b.size: objects have no such value",
-      "scenes/s.json: /a Teller.word: expected a text",
-      "scenes/s.json: /a Teller.other: there is no object \"c\"",
-      "scenes/s.json: /a Teller.onCalled: /b has no operation \"Sing\"",
-      "scenes/s.json: /a Teller: there is no field \"othr\""};
+  const Lines expected{"templates/none.json: the file is missing or cannot be read",
+                       "scenes/s.json: b: there is no usable template \"none\"",
+                       "scenes/s.json: /a.components: there is no component \"Nothing\"",
+                       "scenes/s.json: /b.size: objects have no such value",
+                       "scenes/s.json: /a Teller.word: expected a text",
+                       "scenes/s.json: /a Teller.other: there is no object \"c\"",
+                       "scenes/s.json: /a Teller.onCalled: /b has no operation \"Sing\"",
+                       "scenes/s.json: /a Teller: there is no field \"othr\""};
   EXPECT_EQ(problems, expected);
 }
 

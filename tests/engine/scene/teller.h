@@ -10,7 +10,7 @@ inline std::vector<std::string> Told() { return std::exchange(told, {}); }
 
 class Teller : public Component {
  public:
-  std::string word;              // authored
+  std::string word;  // authored
   Ref<Object> other;
   Signal<int> onCalled;
   FIELDS(word, other, onCalled)
@@ -38,8 +38,7 @@ class Teller : public Component {
 };
 
 // Stays hidden until `prepare` has run, as an object of a scene or template would.
-inline Teller& MakeTeller(const std::string& name, Object* parent = nullptr,
-                          std::function<void(Teller&, const std::string&)> also = {}) {
+inline Teller& MakeTeller(const std::string& name, Object* parent = nullptr, std::function<void(Teller&, const std::string&)> also = {}) {
   Object& object = Object::Create(name, parent);
   object.SetActive(false);
   Teller& teller = object.Add<Teller>();

@@ -24,9 +24,7 @@ class Tracks : public testing::Test {
   std::string told;
 
   Entry Tell(Entry entry) {
-    entry->onComplete.Add(owner, [this](TrackEntry& e) {
-      told += e.name + (e.IsComplete() ? " complete, " : " complete too early, ");
-    });
+    entry->onComplete.Add(owner, [this](TrackEntry& e) { told += e.name + (e.IsComplete() ? " complete, " : " complete too early, "); });
     entry->onInterrupt.Add(owner, [this](TrackEntry& e) { told += e.name + " interrupted, "; });
     return entry;
   }
@@ -63,8 +61,7 @@ TEST_F(Tracks, ALoopCompletesOnEveryPassWhateverTheFrameRate) {
     int passes = 0, steps = 0;
     const Entry walk = state->Set(0, "walk", true);
     walk->onComplete.Add(owner, [&](TrackEntry&) { ++passes; });
-    const Subscription steady =
-        state->onEvent.Add(owner, [&](TrackEntry&, const SkeletonEvent& e) { steps += e.name == "step"; });
+    const Subscription steady = state->onEvent.Add(owner, [&](TrackEntry&, const SkeletonEvent& e) { steps += e.name == "step"; });
     for (float time = 0; time < 5.1f; time += frame) state->Advance(std::min(frame, 5.1f - time));
     EXPECT_EQ(passes, 10) << frame;
     EXPECT_EQ(steps, 10) << frame;
@@ -92,9 +89,7 @@ TEST_F(Tracks, CallbacksMaySetClearAndAdvance) {
 }
 
 TEST_F(Tracks, WhatIsAskedForPlaysEvenIfAnInterruptionCallbackSetsSomethingElse) {
-  state->Set(0, "walk", true)->onInterrupt.Add(owner, [&](TrackEntry&) {
-    Tell(state->Set(0, "walk", true));
-  });
+  state->Set(0, "walk", true)->onInterrupt.Add(owner, [&](TrackEntry&) { Tell(state->Set(0, "walk", true)); });
   const Entry sit = Tell(state->Set(0, "sit", false));
   EXPECT_EQ(state->Current(0), sit);
   EXPECT_EQ(Told(), "walk interrupted, ");
@@ -110,8 +105,7 @@ TEST_F(Tracks, ACallbackMayDestroyTheSkeleton) {
 
 TEST_F(Tracks, AMissingAnimationIsOverAtOnceAndLoggedOnce) {
   int lines = 0;
-  const Subscription logged =
-      Log::onLine.Add(owner, [&](const LogLine& line) { lines += line.text.find("jump") != line.text.npos; });
+  const Subscription logged = Log::onLine.Add(owner, [&](const LogLine& line) { lines += line.text.find("jump") != line.text.npos; });
   Log::SetQuiet(true);
   for (int i = 0; i < 3; ++i) {
     Tell(state->Set(0, "jump", false));

@@ -18,8 +18,7 @@ TEST(Motions, ProblemsAreNamedWithFileAndPlaceAndTheRestStillWorks) {
       "fine": { "length": 1, "keys": [ { "head": 10 } ] } } })",
                            &problems);
   for (const char* expected :
-       {"pose sit / bodi: there is no joint or group \"bodi\"",
-        "puppy.json: movements / nod: unknown word \"lenght\"",
+       {"pose sit / bodi: there is no joint or group \"bodi\"", "puppy.json: movements / nod: unknown word \"lenght\"",
         "puppy.json: animations / a / move 2: there is no movement \"wink\"", "has no look \"blue\"",
         "puppy.json: animations / b / key 2: lies before the key above it", "there is no slot \"head\"",
         "puppy.json: animations / c / key 1: ease: there is no \"Zoom\"",
@@ -43,8 +42,7 @@ TEST(Motions, LoopsEndWhereTheyBeginAlsoWithWhatHangsLoosely) {
   bool tailFollows = false;
   for (const BoneTimeline& line : walk.bones) {
     EXPECT_NEAR(line.keys.front().value, line.keys.back().value, 0.1f) << rig->file.bones[line.bone].name;
-    for (const KeyFrame& key : line.keys)
-      tailFollows |= rig->file.bones[line.bone].name == "tail" && std::abs(key.value) > 1;
+    for (const KeyFrame& key : line.keys) tailFollows |= rig->file.bones[line.bone].name == "tail" && std::abs(key.value) > 1;
   }
   EXPECT_TRUE(tailFollows);
 }
@@ -60,9 +58,7 @@ TEST(Motions, OneTextMakesAnAnimationForEachStageUnlessOneIsWrittenOut) {
 
 TEST(Motions, ARigReadsBackAsItWasPacked) {
   RigFile rig =
-      RigWith(
-          R"({ "animations": { "a": { "keys": [ { "head": 10 }, { "after": 1, "head": 30, "event": "VQ-woof" } ] } } })")
-          ->file;
+      RigWith(R"({ "animations": { "a": { "keys": [ { "head": 10 }, { "after": 1, "head": 30, "event": "VQ-woof" } ] } } })")->file;
   Json json;
   WriteJson(json, rig);
   RigFile again;

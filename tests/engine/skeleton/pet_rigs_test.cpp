@@ -110,12 +110,10 @@ TEST_F(PetRigs, HaveEveryAnimationThatTheGamePlaysOnThem) {
   for (const std::string& pet : kPets)
     for (const std::string& pattern : kPlayed)
       for (const std::string& name : Written(pattern)) wishes.push_back({pet, name});
-  for (const char* breed : {"Retriever", "Dalmatian", "Bernese", "Pomeranian", "Cockapoo", "RainbowCorgi",
-                            "PortoDog", "HuskyDog"})
+  for (const char* breed : {"Retriever", "Dalmatian", "Bernese", "Pomeranian", "Cockapoo", "RainbowCorgi", "PortoDog", "HuskyDog"})
     wishes.push_back({"dog", std::string("adult00idleSpecial") + breed});
   ASSERT_GT(wishes.size(), 400u);
-  for (const AnimationWish& missing : MissingAnimations(wishes))
-    ADD_FAILURE() << missing.rig << ": " << missing.animation;
+  for (const AnimationWish& missing : MissingAnimations(wishes)) ADD_FAILURE() << missing.rig << ": " << missing.animation;
 }
 
 // The eye would see it pop. (Those that turn on the spot may: they are as thin as paper then.)
@@ -137,9 +135,7 @@ TEST_F(PetRigs, NeverJumpFromOneFrameToTheNext) {
         state.Apply(skeleton);
         std::array<Vec2, 3> now;
         for (std::size_t i = 0; i < now.size(); ++i)
-          now[i] =
-              skeleton.BonePosition(skeleton.FindBone(std::array{"head", "tail-3", "paw-front-near"}[i])) *
-              kPixelsPerUnit;
+          now[i] = skeleton.BonePosition(skeleton.FindBone(std::array{"head", "tail-3", "paw-front-near"}[i])) * kPixelsPerUnit;
         const bool isTurning = std::abs(skeleton.pose().bones[0].x.x - 1) > 1e-3f;
         for (std::size_t i = 0; i < now.size() && !isTurning && !wasTurning; ++i)
           furthest = std::max(furthest, glm::distance(now[i], before[i]));
@@ -155,19 +151,17 @@ TEST_F(PetRigs, NeverJumpFromOneFrameToTheNext) {
 TEST_F(PetRigs, EndWhereTheNextAnimationOfASequenceBegins) {
   constexpr float kApart = 30;  // art pixels
   const std::vector<std::vector<std::string>> sequences = {
-      {"child00idle1", "child00careActivityEatFirst", "child00careActivityEatSecond",
-       "child00careActivityEatThird", "child00idle1"},
-      {"child00idle1", "child00careActivityDrinkFirst", "child00careActivityDrinkSecond",
-       "child00careActivityDrinkThird", "child00idle1"},
-      {"adult00idle1", "adult00careActivityShower1", "adult00careActivityShower2",
-       "adult00careActivityShower3", "adult00careActivityShower4", "adult00careActivityShower5",
-       "adult00careActivityShower6", "adult00careActivityShower7", "adult00idle1"},
+      {"child00idle1", "child00careActivityEatFirst", "child00careActivityEatSecond", "child00careActivityEatThird", "child00idle1"},
+      {"child00idle1", "child00careActivityDrinkFirst", "child00careActivityDrinkSecond", "child00careActivityDrinkThird", "child00idle1"},
+      {"adult00idle1", "adult00careActivityShower1", "adult00careActivityShower2", "adult00careActivityShower3",
+       "adult00careActivityShower4", "adult00careActivityShower5", "adult00careActivityShower6", "adult00careActivityShower7",
+       "adult00idle1"},
       {"adult00idle1", "adult00careActivityWc1", "adult00careActivityWc2", "adult00idle1"},
-      {"adult00idle1", "adult00sleepJumpStart", "adult00sleepJump", "adult00sleepJumpEnd",
-       "adult00sleepPrepare", "adult00sleep1", "adult00sleepWakeUp1", "adult00sleepJumpStart"},
+      {"adult00idle1", "adult00sleepJumpStart", "adult00sleepJump", "adult00sleepJumpEnd", "adult00sleepPrepare", "adult00sleep1",
+       "adult00sleepWakeUp1", "adult00sleepJumpStart"},
       {"adult00sleep4", "adult00sleepWakeUp2", "adult00sleepJumpStart"},
-      {"adult00idle1", "adult00closeUpStand", "adult00closeUpIdle1", "adult00closeUpIdleInteraction",
-       "adult00closeUpIdleReaction", "adult00closeUpDown", "adult00idle1"},
+      {"adult00idle1", "adult00closeUpStand", "adult00closeUpIdle1", "adult00closeUpIdleInteraction", "adult00closeUpIdleReaction",
+       "adult00closeUpDown", "adult00idle1"},
       {"adult00birthdayGrow", "adult00birthdayGrowHappy", "adult00idle1"}};
   for (const std::string& pet : kPets) {
     const auto data = SkeletonData::Load(pet);

@@ -136,8 +136,7 @@ TEST_F(Posing, PartsComeAndGoFadeAndChangeTheirOrder) {
   state->Set(4, "04dirt", false);
   Update(0.1f);
   EXPECT_EQ(Seen(), "body eyes-open tail dirt ");
-  EXPECT_NEAR(skeleton->pose().slots[rig->FindSlot("dirt")].alpha, 0.5f, 0.01f)
-      << "what isn't there at rest fades in";
+  EXPECT_NEAR(skeleton->pose().slots[rig->FindSlot("dirt")].alpha, 0.5f, 0.01f) << "what isn't there at rest fades in";
   const Entry off = state->Set(7, "07off", false);
   off->alpha = 0.25f;
   Update(0.1f);

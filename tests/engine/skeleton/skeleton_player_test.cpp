@@ -26,9 +26,7 @@ class Players : public World {
     "high": { "length": 0.05, "keys": [ { "body": [0, -50] } ] } } })");
 };
 
-void ExpectNear(Vec3 a, Vec3 b) {
-  EXPECT_LT(glm::distance(a, b), 1e-4f) << a.x << " " << a.y << ", not " << b.x << " " << b.y;
-}
+void ExpectNear(Vec3 a, Vec3 b) { EXPECT_LT(glm::distance(a, b), 1e-4f) << a.x << " " << a.y << ", not " << b.x << " " << b.y; }
 
 }  // namespace
 

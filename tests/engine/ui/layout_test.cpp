@@ -66,7 +66,7 @@ TEST_F(LayoutTest, RowsColumnsAndGridsPlaceTheirChildren) {
   struct Case {
     Layout::Kind kind;
     Align align;
-    Vec2 a, b, c;                        // lower left corners in the box
+    Vec2 a, b, c;  // lower left corners in the box
   };
   for (const Case& one : {
            Case{Layout::Kind::Row, Align::UpperLeft, {10, 200}, {65, 240}, {140, 230}},

@@ -11,7 +11,8 @@ constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1}, kBlue{0, 0, 1, 1}, kBlack{
 class PaintingTest : public InterfaceTest {
  protected:
   void SetUp() override {
-    ASSERT_TRUE(MainLoop::Start({.headless = true, .seed = 1, .data = folder / "data", .content = folder / "content", .width = 200, .height = 100}));
+    ASSERT_TRUE(MainLoop::Start(
+        {.headless = true, .seed = 1, .data = folder / "data", .content = folder / "content", .width = 200, .height = 100}));
     canvas = &Object::Create("Canvas");
     canvas->Add<Canvas>().reference = {200, 100};
     Frames();  // the canvas takes its size
@@ -69,8 +70,9 @@ TEST_F(PaintingTest, PicturesFillAsFarAsTheyShould) {
   };
   Image& image = Box({50, 50}, {40, 40}, kGreen);
   image.fillAmount = 0.5f;
-  for (const Case& one : {Case{Fill::None, {1, 1, 1, 1}}, Case{Fill::LeftToRight, {0, 0, 1, 1}}, Case{Fill::RightToLeft, {1, 1, 0, 0}},
-                          Case{Fill::BottomToTop, {0, 1, 1, 0}}, Case{Fill::TopToBottom, {1, 0, 0, 1}}, Case{Fill::Clockwise, {1, 1, 0, 0}}}) {
+  for (const Case& one :
+       {Case{Fill::None, {1, 1, 1, 1}}, Case{Fill::LeftToRight, {0, 0, 1, 1}}, Case{Fill::RightToLeft, {1, 1, 0, 0}},
+        Case{Fill::BottomToTop, {0, 1, 1, 0}}, Case{Fill::TopToBottom, {1, 0, 0, 1}}, Case{Fill::Clockwise, {1, 1, 0, 0}}}) {
     image.fill = one.fill;
     Paint();
     EXPECT_EQ((std::array{At(60, 60).g > 0, At(60, 40).g > 0, At(40, 40).g > 0, At(40, 60).g > 0}), one.shown) << EnumName(one.fill);

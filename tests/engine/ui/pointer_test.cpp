@@ -122,7 +122,9 @@ TEST_F(PointerTest, EventsClimbToTheNearestObjectThatHandlesThem) {
 
 TEST_F(PointerTest, HandlersMayEndTheirOwnObject) {
   struct EndsItself : Component {
-    void OnPointerDown(PointerEvent&) override { if (atDown) object().DestroyNow(); }
+    void OnPointerDown(PointerEvent&) override {
+      if (atDown) object().DestroyNow();
+    }
     void OnPointerClick(PointerEvent&) override { object().Destroy(); }
     bool atDown = false;
   };

@@ -49,13 +49,13 @@ TEST(TextShape, BreaksWhereTheLanguageAllowsIt) {
 }
 
 TEST(TextShape, EveryLanguageHasItsLetters) {
-  for (const char* text : {"Žluťoučký kůň ğışçöü þðæ ẳẵặ", "Привет їґўђ", "Γειά σου", "مرحبا أيها", "שלום", "สวัสดี", "你好小狗遊戲", "こんにちは漢字カナ", "안녕 강아지 뷁"}) {
+  for (const char* text : {"Žluťoučký kůň ğışçöü þðæ ẳẵặ", "Привет їґўђ", "Γειά σου", "مرحبا أيها", "שלום", "สวัสดี", "你好小狗遊戲",
+                           "こんにちは漢字カナ", "안녕 강아지 뷁"}) {
     const ShapedText shaped(text, true, false);
     std::vector<TextLine> lines;
     shaped.Break(kInfinity, lines);
-    shaped.EachGlyph(lines[0], [&](const ShapedGlyph& glyph, float) {
-      EXPECT_NE(glyph.id, 0u) << "a box instead of a letter in " << text;
-    });
+    shaped.EachGlyph(lines[0],
+                     [&](const ShapedGlyph& glyph, float) { EXPECT_NE(glyph.id, 0u) << "a box instead of a letter in " << text; });
   }
 }
 

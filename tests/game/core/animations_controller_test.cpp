@@ -81,9 +81,7 @@ TEST_F(Animations, WhatIsStillPendingCleansUpOnceBeforeTheSceneGoes) {
   control->ResetTrack(3);
   EXPECT_EQ(stopped, 0);
   EXPECT_EQ(reset, 1);
-  control->SetAnimation("jump", 1)
-      .SetOnComplete([](auto&) { ScenesManagement::onStartLoadingScene(); })
-      .SetOnInterrupt(Count(completed));
+  control->SetAnimation("jump", 1).SetOnComplete([](auto&) { ScenesManagement::onStartLoadingScene(); }).SetOnInterrupt(Count(completed));
   Frames(35);
   EXPECT_EQ(replaced, 1);
   EXPECT_EQ(stopped, 1);

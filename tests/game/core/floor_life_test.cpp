@@ -73,7 +73,8 @@ TEST_F(FloorLife, WaysOutOfAnAreaKeepToItsRulesAndToTheFloor) {
     bool left, right, behind, front;
     Vec3 offset;
   };
-  const Case cases[] = {  // areas are 2 wide and 1 deep
+  const Case cases[] = {
+      // areas are 2 wide and 1 deep
       {"to the side it is on", {0, 0, 3}, {-1.5f, 0, 3}, true, true, true, true, {-0.5f, 0, 0}},
       {"the shorter way", {0, 0, 3}, {-0.5f, 0, 3.8f}, true, true, true, true, {0, 0, 0.2f}},
       {"equal ways: sideways", {0, 0, 3}, {-1.5f, 0, 3.5f}, true, true, true, true, {-0.5f, 0, 0}},
@@ -88,8 +89,7 @@ TEST_F(FloorLife, WaysOutOfAnAreaKeepToItsRulesAndToTheFloor) {
     own.canPlaceToTheLeft = one.left, own.canPlaceToTheRight = one.right;
     own.canPlaceBehind = one.behind, own.canPlaceInFront = one.front;
     const Vec3 offset = own.GetOffset(other, other.objectDragController->object());
-    EXPECT_NEAR(glm::distance(offset, one.offset), 0, 0.001f)
-        << one.what << ": " << offset.x << ", " << offset.z;
+    EXPECT_NEAR(glm::distance(offset, one.offset), 0, 0.001f) << one.what << ": " << offset.x << ", " << offset.z;
     own.objectDragController->object().DestroyNow(), other.objectDragController->object().DestroyNow();
   }
 }
@@ -103,9 +103,7 @@ TEST_F(FloorLife, StandingWalkerIsAnObstacleAndSetsOutOnceItsGroundIsFree) {
   auto& walker = object.Add<TestWalker>();
   walker.setToObstacleOnAwake = true;
   object.SetActive(true);
-  const auto isFree = [&](float x) {
-    return NavMeshController::instance->FindPositionWithinNavmesh({x, 0, 3}, 0.1f).first;
-  };
+  const auto isFree = [&](float x) { return NavMeshController::instance->FindPositionWithinNavmesh({x, 0, 3}, 0.1f).first; };
   EXPECT_FALSE(isFree(-5));
   walker.MoveToTarget({5, 0, 3}, 0);
   Frames(60);

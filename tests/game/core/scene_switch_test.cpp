@@ -130,7 +130,9 @@ TEST_F(SceneSwitch, OpenPanelsBlockTheRoomAndShareTheirDimmedBackground) {
 }
 
 TEST_F(SceneSwitch, MutedSoundsStayMutedInTheNextRoom) {
-  const auto muted = [](const char* name) { return engine::Scenes::Active().Find(std::string("Sounds/") + name)->Get<AudioSource>()->mute; };
+  const auto muted = [](const char* name) {
+    return engine::Scenes::Active().Find(std::string("Sounds/") + name)->Get<AudioSource>()->mute;
+  };
   EXPECT_FALSE(muted("Effects") || muted("Music"));
   Sounds::SoundsController::instance->MuteSounds();
   EXPECT_TRUE(muted("Effects"));

@@ -14,8 +14,7 @@ class TweenSteps : public engine::World {
     animator = object.Add<TweenAnimator>();
     animator->data = {Step({1, 0, 0}), Step({2, 0, 0})};
     animator->customBeginEvents.resize(2), animator->customCompleteEvents.resize(2);
-    for (int i = 0; i < 2; ++i)
-      animator->customCompleteEvents[i].Add(object, [this, i] { done.push_back(i); });
+    for (int i = 0; i < 2; ++i) animator->customCompleteEvents[i].Add(object, [this, i] { done.push_back(i); });
   }
   static TweenData Step(Vec3 position) {
     TweenData step;
@@ -83,8 +82,7 @@ TEST_F(TweenSteps, HiddenAndShownAgainItIsAsBeforeItsFirstStep) {
 TEST_F(TweenSteps, StepThatChangesNothingBeginsButNeverCompletes) {
   int begun = 0;
   animator->data[0] = {};
-  animator->data[0].move = animator->data[0].performBeginEvent = animator->data[0].performCompleteEvent =
-      true;
+  animator->data[0].move = animator->data[0].performBeginEvent = animator->data[0].performCompleteEvent = true;
   animator->customBeginEvents[0].Add(animator->object(), [&] { ++begun; });
   animator->PerformTween(0);
   Frames(70);

@@ -14,7 +14,6 @@ TEST(GameEvents, ARunWithVeryManyEventsSaysSoOnce) {
   EXPECT_EQ(sent.size(), 450u);
   for (int i = 0; i < 3; ++i) QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Pets", "y", i);
   ASSERT_EQ(sent.size(), 454u);
-  EXPECT_EQ(std::vector(sent.begin() + 450, sent.end()),
-            (std::vector<std::string>{"y0", "max_events_per_session_reached12", "y1", "y2"}));
+  EXPECT_EQ(std::vector(sent.begin() + 450, sent.end()), (std::vector<std::string>{"y0", "max_events_per_session_reached12", "y1", "y2"}));
   QuillPulseEventsManager::onSending.Clear();
 }

@@ -1,5 +1,5 @@
-#include "kit/core/quill_pulse_listener.h"
 #include "kit/core/kit_fixture.h"
+#include "kit/core/quill_pulse_listener.h"
 #include "support/test_server.h"
 
 using namespace Quillon;
@@ -12,7 +12,7 @@ std::string Config(const std::string& title, const std::string& settings = "") {
 
 class ConfigTest : public KitTest {
  protected:
-  static constexpr const char* kFirst = "/first/", *kSecond = "/second/";
+  static constexpr const char *kFirst = "/first/", *kSecond = "/second/";
 
   void Mirrors(const std::string& first, const std::string& second) { answers = {{kFirst, first}, {kSecond, second}}; }
   void Cache(const std::string& text) { engine::Files::Write(engine::Files::Persistent() / "app_config.json", text); }
@@ -22,7 +22,9 @@ class ConfigTest : public KitTest {
     return engine::Files::Read(engine::Files::Persistent() / "app_config.json").value_or("");
   }
   void UseServer() {
-    KitSettings::Set({.bundle_id = "air.com.quillon.test.full", .config_url_1 = server.Url(kFirst), .config_url_2 = server.Url(kSecond),
+    KitSettings::Set({.bundle_id = "air.com.quillon.test.full",
+                      .config_url_1 = server.Url(kFirst),
+                      .config_url_2 = server.Url(kSecond),
                       .account_prefixes = {"com.fern.", "com.quillon."}});
   }
   // Until the chain has come to an end; frames are short, so that only real answers end it.
@@ -53,7 +55,7 @@ TEST_F(ConfigTest, TheFirstReadableCopyWinsAndOnlyAGoodDownloadIsKept) {
       {good, "", "", "", "download", good},
       {"", good, cache, "", "download", good},
       {"{\"info\": {", good, "", "", "download", good},
-      {"<html>", "{\"info\":{}}", cache, shipped, "cache", cache},       // a captive portal, a text without settings
+      {"<html>", "{\"info\":{}}", cache, shipped, "cache", cache},  // a captive portal, a text without settings
       {"[]", "{\"info\":1,\"settings\":2}", cache, "", "cache", cache},
       {"", "", "{\"info\"", shipped, "shipped", "{\"info\""},
       {"", "", "", shipped, "shipped", ""},
@@ -74,7 +76,9 @@ TEST_F(ConfigTest, TheFirstReadableCopyWinsAndOnlyAGoodDownloadIsKept) {
     EXPECT_EQ(Cached(), one.cachedAfterwards);
     EXPECT_EQ(AppConfig::using_embeded_config, one.expected == "shipped");
     EXPECT_EQ(AppConfig::state, one.expected == "none" ? AppConfig::STATE_FAILED : AppConfig::STATE_LOADED);
-    if (AppConfig::info) { EXPECT_EQ(AppConfig::info->country, one.expected == "shipped" ? "XX" : "LV"); }
+    if (AppConfig::info) {
+      EXPECT_EQ(AppConfig::info->country, one.expected == "shipped" ? "XX" : "LV");
+    }
   }
 }
 
@@ -202,7 +206,9 @@ TEST_F(ConfigTest, TestsAreDrawnOnceByShareAndCountry) {
   EXPECT_NEAR(counts[1], 60, 20);
   EXPECT_NEAR(counts[2], 40, 20);
   EXPECT_EQ(assigned(R"({"test_id":1,"percentage":1,"enabled_countries":"lv; LV;DE")" + variants + R"(},{"test_id":2,"percentage":1},
-                        {"test_id":3,"percentage":1,"enabled_countries":"ALL")" + variants + "}", 5),
+                        {"test_id":3,"percentage":1,"enabled_countries":"ALL")" +
+                         variants + "}",
+                     5),
             (std::map<int, int>{{3, 5}}))
       << "another country's test, and one without variants, are none";
 

@@ -18,8 +18,10 @@ class KitScene : public World {
     Write("scenes/index.json", R"(["intro", "room"])");
     Write("scenes/intro.json", R"({ "objects": [ { "name": "Kit", "components": { "Quillon": {} },
         "children": [ { "name": "AdOverlay" } ] } ] })");
-    Write("scenes/room.json", R"({ "objects": [ { "name": "Start", "children": [ { "name": "Opener", "components": { "StartSceneController": {} } } ] } ] })");
-    Write("templates/SubscriptionPanel.json", R"({ "name": "SubscriptionPanel", "children": [ { "name": "SubscriptionButton", "active": false } ] })");
+    Write("scenes/room.json",
+          R"({ "objects": [ { "name": "Start", "children": [ { "name": "Opener", "components": { "StartSceneController": {} } } ] } ] })");
+    Write("templates/SubscriptionPanel.json",
+          R"({ "name": "SubscriptionPanel", "children": [ { "name": "SubscriptionButton", "active": false } ] })");
   }
 };
 
@@ -102,7 +104,8 @@ TEST_F(KitScene, ThePolicyPageOpensOnceAndWithoutAConnectionFromTheApp) {
 }
 
 TEST_F(KitScene, ThePolicyPopupClosesOnlyWhereItSays) {
-  Write("scenes/popup.json", R"({ "objects": [ { "name": "Popup", "components": { "Canvas": {}, "PrivacyPolicyPopupController": {} }, "children": [
+  Write("scenes/popup.json",
+        R"({ "objects": [ { "name": "Popup", "components": { "Canvas": {}, "PrivacyPolicyPopupController": {} }, "children": [
       { "name": "PrivacyPolicyPopupBackground", "components": { "Rectangle": {} }, "children": [
         { "name": "PrivacyPolicyPopupMain", "components": { "Rectangle": {} }, "children": [
           { "name": "PrivacyPolicyPopupBtnClose", "components": { "Rectangle": {}, "Animator": {

@@ -4,8 +4,8 @@
 #include <future>
 #include <random>
 
-#include "kit/core/store_file.h"
 #include "kit/core/kit_fixture.h"
+#include "kit/core/store_file.h"
 #include "support/test_server.h"
 
 using engine::Preferences;
@@ -35,9 +35,14 @@ TEST_F(KitTest, AFreshInstallIsCountedOnceAndRememberedAfterwards) {
 
 TEST_F(KitTest, AnyTextSurvivesASaveAndALoad) {
   Launch();
-  const std::map<std::string, std::string> texts = {
-      {"plain", "abc"},       {"quote", "say \"hi\""}, {"backslash", "C:\\x\\"}, {"json", R"({"a":"say \"hi\"","b":[1]})"},
-      {"lines", "a\n\tb\x01"}, {"brace", "{not json"},  {"empty", ""},           {"other \"key\"", "Žába 🐸"}};
+  const std::map<std::string, std::string> texts = {{"plain", "abc"},
+                                                    {"quote", "say \"hi\""},
+                                                    {"backslash", "C:\\x\\"},
+                                                    {"json", R"({"a":"say \"hi\"","b":[1]})"},
+                                                    {"lines", "a\n\tb\x01"},
+                                                    {"brace", "{not json"},
+                                                    {"empty", ""},
+                                                    {"other \"key\"", "Žába 🐸"}};
   for (auto& [key, value] : texts) SavedData::SetString(key, value);
   SavedData::SetInt("count", -7);
   SavedData::SetDouble("part", 0.1);
@@ -54,8 +59,9 @@ TEST_F(KitTest, AnyTextSurvivesASaveAndALoad) {
 }
 
 TEST_F(KitTest, FilesOfOlderVersionsAreStillRead) {
-  const std::string text = "{\n\t\"pairs\":[\n\t\t{\n\t\t\t\"k\":\"ads\",\n\t\t\t\"v\":\"{\\\"n\\\":1}\"\n\t\t},\n\t\t{\n\t\t\t"
-                           "\"k\":\"player_id\",\n\t\t\t\"v\":\"123ABC\"\n\t\t}\n\t]\n}";
+  const std::string text =
+      "{\n\t\"pairs\":[\n\t\t{\n\t\t\t\"k\":\"ads\",\n\t\t\t\"v\":\"{\\\"n\\\":1}\"\n\t\t},\n\t\t{\n\t\t\t"
+      "\"k\":\"player_id\",\n\t\t\t\"v\":\"123ABC\"\n\t\t}\n\t]\n}";
   EXPECT_EQ(StoreFile::ToText({{"ads", R"({"n":1})"}, {"player_id", "123ABC"}}).substr(0, text.size()), text);
   engine::Files::Write(engine::Files::Persistent() / "saved_data.json", text + "\n" + std::string(5000, ' '));
   Launch();
@@ -176,8 +182,9 @@ TEST_F(KitTest, DamagedFilesAreReportedOnlyWhereAHostIsSetAndNotForever) {
   for (int i = 0; i < 200 && server.Requests().size() < 2; ++i) usleep(5000);
   ASSERT_EQ(server.Requests().size(), 2u);
   const std::string path = server.Requests()[0].path;
-  EXPECT_TRUE(path.starts_with("/v3/insert/temp_event?title=test&bundle_id=a%20b&param1=saved_data_error_v2&"
-                               "param2=error_message&event_data=SavedData%3A%3AGetSavedData%3A%20Failed%20To%20read%20"))
+  EXPECT_TRUE(
+      path.starts_with("/v3/insert/temp_event?title=test&bundle_id=a%20b&param1=saved_data_error_v2&"
+                       "param2=error_message&event_data=SavedData%3A%3AGetSavedData%3A%20Failed%20To%20read%20"))
       << path;
 }
 

@@ -13,7 +13,8 @@ using engine::DateTime;
 
 TEST(KitUtils, VersionsBecomeCodes) {
   engine::Log::SetQuiet(true);
-  const std::pair<const char*, int> cases[] = {{"1.2.3", 1002003}, {"2.0.154", 2000154}, {"7", 7}, {"1.x", -1}, {"", -1}, {"99999.0.0", -1}};
+  const std::pair<const char*, int> cases[] = {{"1.2.3", 1002003}, {"2.0.154", 2000154}, {"7", 7}, {"1.x", -1},
+                                               {"", -1},           {"99999.0.0", -1}};
   for (auto [text, code] : cases) EXPECT_EQ(SystemUtils::ConvertVersionStringToCode(text), code) << text;
   EXPECT_EQ(SystemUtils::ConvertVersionCodeToString(1002003), "1_2_3");
   engine::Log::SetQuiet(false);
@@ -24,18 +25,21 @@ TEST(KitUtils, DatesAreUnderstoodHoweverTheyAreWritten) {
   setenv("TZ", "UTC", 1);
   engine::Time::SetWallClock([] { return DateTime{2024, 6, 4, 12}.Seconds(); });
   const DateTime none{2000, 1, 1};
-  const std::pair<const char*, DateTime> cases[] = {
-      {"2024-06-03", {2024, 6, 3}},
-      {"2024-06-03T10:11:12.500Z", {2024, 6, 3, 10, 11, 12}},
-      {"3.6.2024 7:05", {2024, 6, 3, 7, 5}},
-      {"06/03/2024", {2024, 6, 3}},
-      {"25/12/2023", {2023, 12, 25}},
-      {"6/3/2024 12:15:00 AM", {2024, 6, 3, 0, 15}},
-      {"6/3/2024 3:15 PM", {2024, 6, 3, 15, 15}},
-      {"2024-06-10", {2024, 6, 10}},   // less than 7 days ahead
-      {"2024-12-05", {2024, 5, 12}},   // day and month were swapped
-      {"2024-12-25", none},            // too far ahead, and can't be swapped
-      {"2024-02-30", none}, {"soon", none}, {"", none}, {"12:30", none}, {"1 cat 2 dogs 3", none}};
+  const std::pair<const char*, DateTime> cases[] = {{"2024-06-03", {2024, 6, 3}},
+                                                    {"2024-06-03T10:11:12.500Z", {2024, 6, 3, 10, 11, 12}},
+                                                    {"3.6.2024 7:05", {2024, 6, 3, 7, 5}},
+                                                    {"06/03/2024", {2024, 6, 3}},
+                                                    {"25/12/2023", {2023, 12, 25}},
+                                                    {"6/3/2024 12:15:00 AM", {2024, 6, 3, 0, 15}},
+                                                    {"6/3/2024 3:15 PM", {2024, 6, 3, 15, 15}},
+                                                    {"2024-06-10", {2024, 6, 10}},  // less than 7 days ahead
+                                                    {"2024-12-05", {2024, 5, 12}},  // day and month were swapped
+                                                    {"2024-12-25", none},           // too far ahead, and can't be swapped
+                                                    {"2024-02-30", none},
+                                                    {"soon", none},
+                                                    {"", none},
+                                                    {"12:30", none},
+                                                    {"1 cat 2 dogs 3", none}};
   for (auto& [text, date] : cases) EXPECT_EQ(SystemUtils::DateTimeParse(text, none), date) << text;
   EXPECT_EQ(SystemUtils::DateTimeParse("?"), (DateTime{2024, 6, 4, 12}));
   engine::Time::SetWallClock(nullptr);
@@ -44,8 +48,8 @@ TEST(KitUtils, DatesAreUnderstoodHoweverTheyAreWritten) {
 
 TEST(KitUtils, NumbersMayHaveACommaOrAPoint) {
   engine::Log::SetQuiet(true);
-  const std::pair<const char*, double> cases[] = {{"1.5", 1.5}, {"1,5", 1.5}, {"1.234,5", 1234.5}, {"1,234.5", 1234.5},
-                                                  {"-2e3", -2000}, {"", 9}, {"x", 9}, {"1.2.3", 9}};
+  const std::pair<const char*, double> cases[] = {{"1.5", 1.5}, {"1,5", 1.5}, {"1.234,5", 1234.5}, {"1,234.5", 1234.5}, {"-2e3", -2000},
+                                                  {"", 9},      {"x", 9},     {"1.2.3", 9}};
   for (auto [text, number] : cases) EXPECT_EQ(MathUtils::ParseDouble(text, 9), number) << text;
   EXPECT_EQ(MathUtils::ParseFloat("nan", 2), 2);
   engine::Log::SetQuiet(false);
@@ -64,7 +68,9 @@ TEST(KitUtils, EncryptedTextsSurviveATripThroughAnAddress) {
 TEST_F(KitTest, FilesOfOnePathAreWrittenInTheOrderAskedFor) {
   const auto file = folder / "notes.txt";
   std::vector<std::string> order;
-  const auto note = [&](std::string what) { return [&order, what](FileTaskCode code) { order.push_back(what + std::to_string(int(code))); }; };
+  const auto note = [&](std::string what) {
+    return [&order, what](FileTaskCode code) { order.push_back(what + std::to_string(int(code))); };
+  };
   FileWrapper::ReadFileAsync(*this, file, [&](FileTaskCode code, const std::string& text) { note("read" + text)(code); });
   FileWrapper::WriteFileAsync(*this, file, "one", note("first"));
   FileWrapper::WriteFileAsync(*this, file, "two", note("second"));
