@@ -150,13 +150,13 @@ TEST_F(PetRigs, NeverJumpFromOneFrameToTheNext) {
 // What follows on each other in the game must meet; a fade of a fifth of a second hides no more than this.
 TEST_F(PetRigs, EndWhereTheNextAnimationOfASequenceBegins) {
   constexpr float kApart = 30;  // art pixels
+  const std::vector<std::string> onTheLawn = {"adult00idle1", "adult00careActivityWc1", "adult00careActivityWc2", "adult00idle1"};
   const std::vector<std::vector<std::string>> sequences = {
       {"child00idle1", "child00careActivityEatFirst", "child00careActivityEatSecond", "child00careActivityEatThird", "child00idle1"},
       {"child00idle1", "child00careActivityDrinkFirst", "child00careActivityDrinkSecond", "child00careActivityDrinkThird", "child00idle1"},
       {"adult00idle1", "adult00careActivityShower1", "adult00careActivityShower2", "adult00careActivityShower3",
        "adult00careActivityShower4", "adult00careActivityShower5", "adult00careActivityShower6", "adult00careActivityShower7",
        "adult00idle1"},
-      {"adult00idle1", "adult00careActivityWc1", "adult00careActivityWc2", "adult00idle1"},
       {"adult00idle1", "adult00sleepJumpStart", "adult00sleepJump", "adult00sleepJumpEnd", "adult00sleepPrepare", "adult00sleep1",
        "adult00sleepWakeUp1", "adult00sleepJumpStart"},
       {"adult00sleep4", "adult00sleepWakeUp2", "adult00sleepJumpStart"},
@@ -175,9 +175,12 @@ TEST_F(PetRigs, EndWhereTheNextAnimationOfASequenceBegins) {
       state.Apply(skeleton);
       return skeleton.BonePosition(skeleton.FindBone("head")) * kPixelsPerUnit;
     };
-    for (const auto& sequence : sequences)
+    const auto expectToMeet = [&](const std::vector<std::string>& sequence) {
       for (std::size_t i = 1; i < sequence.size(); ++i)
         EXPECT_LT(glm::distance(headAt(sequence[i - 1], true), headAt(sequence[i], false)), kApart)
             << pet << ": " << sequence[i - 1] << " -> " << sequence[i];
+    };
+    for (const auto& sequence : sequences) expectToMeet(sequence);
+    if (pet == "dog") expectToMeet(onTheLawn);  // the others hop out of their litter box
   }
 }
