@@ -100,7 +100,8 @@ class Room {
 
   // What the player does on the way: the sponge, the wake-up button.
   void Help() {
-    if (auto* sponge = engine::Scenes::Active().Get<BathSponge>(); sponge && !sponge->IsClicked()) play.DragTo(OnScreen(sponge->object().Position()), Body(*pet));
+    auto* sponge = engine::Scenes::Active().Get<BathSponge>();
+    if (sponge && !sponge->IsClicked()) play.DragTo(OnScreen(sponge->object().Position()), Body(*pet));
     if (pet->GetUiModule()->WakeUpButtonEnabled()) TapOn(*pet->GetUiModule()->wakeUpButton);
   }
   bool SetsFree() {
