@@ -100,8 +100,13 @@ class Room {
 
   // What the player does on the way: the sponge, the wake-up button.
   void Help() {
-    if (auto* sponge = engine::Scenes::Active().Get<BathSponge>(); sponge && !sponge->IsClicked()) play.DragTo(OnScreen(sponge->object().Position()), Body(*pet));
+    auto* sponge = engine::Scenes::Active().Get<BathSponge>();
+    if (sponge && !sponge->IsClicked()) play.DragTo(OnScreen(sponge->object().Position()), Body(*pet));
     if (pet->GetUiModule()->WakeUpButtonEnabled()) TapOn(*pet->GetUiModule()->wakeUpButton);
+  }
+  bool SetsFree() {
+    if (!pet->CanDrag()) Help();
+    return play.WaitUntil([&] { return pet->CanDrag(); }, 15);
   }
   bool IsFree(RoomPetBehaviour& one) { return !one.GetCurrentActionController() && !one.IsBusy(); }
   bool Finishes(RoomPetBehaviour& one) {
@@ -156,6 +161,7 @@ class Room {
     EXPECT_FALSE(one.boneFollower->IsEnabled());
     EXPECT_EQ(one.GetReservedBed(), -1);
     EXPECT_TRUE(one.GetUiModule()->object().IsActive());
+    EXPECT_FALSE(one.GetUiModule()->WakeUpButtonEnabled());
     EXPECT_NEAR(one.Position().y, 0, 1e-3);
     EXPECT_TRUE(IsWalkable(one.Position())) << one.Position().x << " " << one.Position().z;
   }
@@ -222,13 +228,13 @@ TEST_P(CareRooms, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
       room.play.Wait(moment);
       if (!room.pet->CanDrag()) {  // asleep or under the sponge: the player goes on first
         EXPECT_FALSE(room.PickUpAndPutDown());
-        room.Help();
-        EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->CanDrag(); }, 15));
+        EXPECT_TRUE(room.SetsFree());
         room.play.Wait(Random::Range(0.0f, 4.0f));
       }
       const bool wasBusy = room.pet->GetCurrentActionController();
       bool held = false;
-      for (int tries = 0; tries < 5 && !held; ++tries) held = room.PickUpAndPutDown();  // coins may lie in front of the pet
+      // Coins may lie in front of the pet, and it may fall asleep in this very moment.
+      for (int tries = 0; tries < 5 && !held; ++tries) held = room.SetsFree() && room.PickUpAndPutDown();
       EXPECT_TRUE(held) << EnumName(room.pet->GetCurrentState());
       heldInTheMiddle += wasBusy;
       const bool met = !room.pet->GetNeed(care)->ShouldBeActivated();
