@@ -30,9 +30,7 @@ constexpr std::string_view kEveryPet =
     "adult00closeUpStand";
 
 // Breeds that are neither cat nor bunny by name are dogs.
-std::string RigOf(const std::string& breed) {
-  return breed.ends_with("Cat") ? "cat" : breed.ends_with("Bunny") ? "bunny" : "dog";
-}
+std::string RigOf(const std::string& breed) { return breed.ends_with("Cat") ? "cat" : breed.ends_with("Bunny") ? "bunny" : "dog"; }
 
 engine::AnimationWishes PlayedByPets() {
   engine::AnimationWishes wishes;
