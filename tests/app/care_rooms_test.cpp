@@ -120,6 +120,9 @@ class Room {
 
   // --- taking a pet away --------------------------------------------------------------------------
   bool PickUpAndPutDown() {
+    const float x = pet->Position().x;
+    if (other && IsFree(*other) && std::abs(other->Position().x - x) < 3)  // a pet in front would be taken instead
+      other->SetPosition({x < -12 ? x + 6 : x - 6, 0, 2});
     LookAt(pet->Position());
     const Vec2 from = Body(*pet);
     play.Press(from);
