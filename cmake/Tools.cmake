@@ -19,7 +19,7 @@ endif()
 # No -ffast-math anywhere: infinity is a value here ("no position yet").
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -fno-math-errno)
 # GCC 12 sees these where there is nothing, once it optimises.
-add_compile_options(-Wno-stringop-overflow -Wno-maybe-uninitialized -Wno-restrict -Wno-array-bounds)
+add_compile_options(-Wno-stringop-overflow -Wno-maybe-uninitialized -Wno-restrict -Wno-array-bounds -Wno-stringop-overread)
 if(PETS_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)

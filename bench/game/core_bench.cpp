@@ -24,16 +24,22 @@ struct Game {
   const std::filesystem::path data = std::filesystem::temp_directory_path() / "pets-game-bench";
 };
 
+// The argument: how many of them have changed since the last save.
 void FullSaveOfThirtyRecords(benchmark::State& state) {
   Game game("DogRoom");
   engine::Tracked pets;
-  SaveGroups::Add(pets, SaveGroup::RoomPets, [] {
-    const PetData record = Pet::RoomPetBehaviour::PetsInRoom().front()->MakeRecord();
-    for (int i = 0; i < 30; ++i) DataManager::SaveData("pet_" + std::to_string(i), record);
+  float age = 0;
+  SaveGroups::Add(pets, SaveGroup::RoomPets, [&] {
+    PetData record = Pet::RoomPetBehaviour::PetsInRoom().front()->MakeRecord();
+    ++age;
+    for (int i = 0; i < 30; ++i) {
+      record.ageAlpha = i < state.range(0) ? age : 0;
+      DataManager::SaveData("pet_" + std::to_string(i), record);
+    }
   });
   for (auto _ : state) DataHandler::instance->SaveAllData();
 }
-BENCHMARK(FullSaveOfThirtyRecords)->Unit(benchmark::kMillisecond);
+BENCHMARK(FullSaveOfThirtyRecords)->Arg(0)->Arg(8)->Arg(30)->Unit(benchmark::kMillisecond);
 
 // With pictures, since those are what takes its time.
 void ChangeOfRooms(benchmark::State& state) {

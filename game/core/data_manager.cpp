@@ -51,7 +51,10 @@ std::optional<std::string> DataManager::TryLoadDefault(const std::string& typeNa
 }
 
 void DataManager::WriteText(const std::string& type, const std::string& key, const std::string& text) {
-  Files::Write(FileOf(type, key), Wrap(text));
+  const fs::path file = FileOf(type, key);
+  const std::string bytes = Wrap(text);
+  // Most records are as they were, and to look costs little beside waiting for the disk.
+  if (Files::Read(file) != bytes) Files::Write(file, bytes);
 }
 
 std::optional<std::string> DataManager::ReadText(const std::string& type, const std::string& key) {
