@@ -1,28 +1,13 @@
 // Aims: a full save of a room with 30 records takes 10 ms, a change between two rooms 0.3 s besides its fades.
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
-#include "engine/engine.h"
+#include "game.h"
 #include "game/core/data_handler.h"
 #include "game/core/data_manager.h"
 #include "game/core/save_groups.h"
 #include "game/pets/room_pet_behaviour.h"
 
 namespace {
-
-struct Game {
-  explicit Game(const char* scene, bool draw = false) {
-    engine::Log::SetQuiet(true);
-    engine::MainLoop::Start({.headless = true, .draw = draw, .scene = scene, .data = data, .content = PETS_CONTENT});
-    for (int i = 0; i < 10; ++i) engine::MainLoop::Frame();
-  }
-  ~Game() {
-    engine::MainLoop::Stop();
-    std::filesystem::remove_all(data);
-  }
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / "pets-game-bench";
-};
 
 void FullSaveOfThirtyRecords(benchmark::State& state) {
   Game game("DogRoom");

@@ -214,7 +214,7 @@ void PetBehaviour::ChooseMovingAnimation() {
 
 void PetBehaviour::StopWalking(bool setToObstacle) {
   walkStart_.Stop();
-  if (!isWalking) return;
+  if (!isWalking && !isFlying) return;  // a pet that is only taking off flies already
   isWalking = isFlying = false;
   SetCollidersFollow(false);
   if (agent && agent->IsEnabled()) agent->Stop();
@@ -299,7 +299,7 @@ Routine PetBehaviour::PlaceOnFreeSpot() {
     DisableObstacle();
     co_await NextFrame();
   }
-  if (currentState == State::Dragged) co_return;
+  if (IsState({State::Dragged, State::SnappingToAction})) co_return;
   Vec3 free;
   if (Walking::Nearest(Position(), 4, free)) object().SetPosition({free.x, Position().y, free.z});
   if (agent) agent->SetEnabled(true);
@@ -317,10 +317,11 @@ void PetBehaviour::AnimateMovementToPosition(Vec3 targetPosition, bool startWalk
   }
   if (state != State::None) SetState(state);
   if (agent) agent->SetEnabled(false);
-  adjustment_ = StartRoutine(AdjustPosition(targetPosition, state, std::move(onFinish), speed));
+  // A pet that is there at once has finished by now, and what followed may have started another adjustment.
+  if (const RoutineHandle started = StartRoutine(AdjustPosition(targetPosition, std::move(onFinish), speed))) adjustment_ = started;
 }
 
-Routine PetBehaviour::AdjustPosition(Vec3 target, State, std::function<void()> onFinish, float speed) {
+Routine PetBehaviour::AdjustPosition(Vec3 target, std::function<void()> onFinish, float speed) {
   while (true) {
     const Vec3 way = target - Position();
     if (glm::dot(way, way) < 0.005f) break;
@@ -363,13 +364,14 @@ bool PetBehaviour::RefuseBaby(const char* what) {
 
 void PetBehaviour::SimulateJumpAnimation(float durationVertical, float durationHorizontal, Object& bone, Vec3 targetPos) {
   const Vec3 start = Position();
-  Tweens::Value(*this, 0.0f, 1.0f, durationVertical, [this, bone = Ref(&bone)](float) {
-    if (bone) object().SetPosition({Position().x, bone->Position().y, Position().z});
-  });
-  Tweens::Value(*this, 0.0f, 1.0f, durationHorizontal, [this, start, targetPos](float t) {
-    const Vec3 at = Lerp(start, targetPos, Clamp01(t));
-    object().SetPosition({at.x, Position().y, at.z});
-  });
+  CancelTimedMovement();
+  timedMovement_[0] = Tweens::Value(*this, 0.0f, 1.0f, durationVertical, [this, bone = Ref(&bone)](float) {
+                        if (bone) object().SetPosition({Position().x, bone->Position().y, Position().z});
+                      }).Id();
+  timedMovement_[1] = Tweens::Value(*this, 0.0f, 1.0f, durationHorizontal, [this, start, targetPos](float t) {
+                        const Vec3 at = Lerp(start, targetPos, Clamp01(t));
+                        object().SetPosition({at.x, Position().y, at.z});
+                      }).Id();
 }
 
 void PetBehaviour::SimulateMovementInFixedDuration(float duration, Object& target, bool followRotation) {
@@ -377,22 +379,29 @@ void PetBehaviour::SimulateMovementInFixedDuration(float duration, Object& targe
   const Vec3 start = Position();
   const Quat from = object().Rotation();
   if (!followRotation) SetRotationToLookAt(target.Position());
-  Tweens::Value(*this, 0.0f, 1.0f, duration, [this, start, from, followRotation, target = Ref(&target)](float t) {
-    if (!target) return;
-    if (followRotation) {
-      Quat turn = glm::slerp(from, target->Rotation(), t);
-      turn.x = 0;
-      object().SetRotation(glm::normalize(turn));
-    }
-    object().SetPosition(Lerp(start, target->Position(), t));
-  });
+  CancelTimedMovement();
+  timedMovement_[0] = Tweens::Value(*this, 0.0f, 1.0f, duration, [this, start, from, followRotation, target = Ref(&target)](float t) {
+                        if (!target) return;
+                        if (followRotation) {
+                          Quat turn = glm::slerp(from, target->Rotation(), t);
+                          turn.x = 0;
+                          object().SetRotation(glm::normalize(turn));
+                        }
+                        object().SetPosition(Lerp(start, target->Position(), t));
+                      }).Id();
 }
 
 void PetBehaviour::SimulateMovementInFixedDuration(float duration, Vec3 target, bool followRotation, Vec3 targetRotation) {
   if (RefuseBaby("simulate movement")) return;
-  if (followRotation) Tweens::RotateLocal(object(), targetRotation, duration);
+  CancelTimedMovement();
+  if (followRotation) timedMovement_[1] = Tweens::RotateLocal(object(), targetRotation, duration).Id();
   else SetRotationToLookAt(target);
-  Tweens::Move(object(), target, duration);
+  timedMovement_[0] = Tweens::Move(object(), target, duration).Id();
+}
+
+// A pet that is taken away in the middle of a jump must not go on to where the jump led.
+void PetBehaviour::CancelTimedMovement() {
+  for (int& tween : timedMovement_) Tweens::Cancel(std::exchange(tween, 0));
 }
 
 // --- onto an activity ---------------------------------------------------------------------------
@@ -495,10 +504,16 @@ bool PetBehaviour::EnsureTargetReachedIsCorrect(float targetMagnitude) {
   return false;
 }
 void PetBehaviour::CancelActionAfterWalk(float magnitude, float targetMagnitude) {
+  if (currentActionController)
+    Log::MessageFormat(LogArea::Movement, "[{0}] target: {1} | [{2}] actual pos: {3}  | Magnitude: {4} (allowed <= {5})",
+                       EnumName(GetStateAfterWalking()), currentActionController->GetActionStartPosition(*this), Name(), Position(), magnitude,
+                       targetMagnitude, Colors::red);
   Log::MessageFormat(LogArea::Movement,
                      "[{0}] for [{1}] was canceled since pet is not in the right position! Switching to idle...\nCurrent magnitude: {2} (allowed <= {3})",
                      EnumName(currentState), Name(), magnitude, targetMagnitude);
   if (currentActionController) currentActionController->CancelPetGoingToAction(this);
+  // An activity that waits for somebody else lets this pet down.
+  if (currentState == State::WalkingToAction) CancelActionSequence();
 }
 
 // --- shared effects -----------------------------------------------------------------------------

@@ -14,7 +14,9 @@ void RoomPetBehaviour::SetState(State state) {
   if (state == currentState) return;
   if (stage == Stage::Baby) return engine::Log::Error(Format("[{0}] cannot SetState because stage is: {1}", Name(), EnumName(stage)));
   if (currentState == State::Dragged && stage == Stage::Child && breed == Breed::glitterBunny) ResetSpecialActionController();
-  if (currentState == State::Sleeping && !decorEnabled) FreeBed();
+  // A bed is taken on the way there already; a pet that does something else instead gives it up.
+  const bool wasOnTheWay = IsState({State::WalkingToAction, State::SnappingToAction}) && state != State::Sleeping;
+  if ((currentState == State::Sleeping || wasOnTheWay) && !decorEnabled) FreeBed();
   if (state == State::WalkingToAction && currentActionController) {
     const State type = currentActionController->actionType;
     if (const PetNeed* need = GetNeed(type)) {
@@ -86,7 +88,7 @@ void RoomPetBehaviour::HandleAction() {
 // --- arriving -----------------------------------------------------------------------------------
 
 void RoomPetBehaviour::WalkTargetReached() {
-  if (currentState != State::WalkingToAction) return SetToIdle(true);
+  if (currentState != State::WalkingToAction || !currentActionController) return SetToIdle(true);
   const State type = GetStateAfterWalking();
   switch (type) {
     case State::Eating:
@@ -121,7 +123,7 @@ void RoomPetBehaviour::WalkTargetReached() {
     }
     default: break;
   }
-  if (currentActionController) SetState(type);
+  SetState(type);
   if (currentState == State::Sleeping) HandleAction();  // the bed lets it jump in first
   else IncreaseNeed();
 }
