@@ -1,5 +1,5 @@
-// Aims: 1,000 running tweens 0.1 ms a frame; 10,000 components without a frame step nothing that can be measured; a scene of
-// 2,000 objects loads in 100 ms.
+// Aims: 1,000 running tweens 0.1 ms a frame; 10,000 components without a frame step nothing that can be
+// measured; a scene of 2,000 objects loads in 100 ms.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -48,7 +48,8 @@ BENCHMARK(FrameWith10000IdleComponents)->Unit(benchmark::kMicrosecond);
 
 void FrameWith1000Tweens(benchmark::State& state) {
   Running program;
-  for (int i = 0; i < 1000; ++i) Tweens::MoveLocal(Object::Create("ball"), {1, 2, 3}, 1).SetEase(Ease::InOutQuad).SetPingPong();
+  for (int i = 0; i < 1000; ++i)
+    Tweens::MoveLocal(Object::Create("ball"), {1, 2, 3}, 1).SetEase(Ease::InOutQuad).SetPingPong();
   for (auto _ : state) MainLoop::Frame();
 }
 BENCHMARK(FrameWith1000Tweens)->Unit(benchmark::kMicrosecond);

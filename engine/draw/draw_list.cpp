@@ -20,8 +20,8 @@ ScreenVertex Between(const ScreenVertex& a, const ScreenVertex& b, float part) {
   return {Lerp(a.place, b.place, part), Lerp(a.uv, b.uv, part), LerpColor(a.color, b.color, part)};
 }
 
-constexpr int kSquare = 32;      // pixels along a side, of the squares that know what was drawn in them last
-constexpr int kLookBack = 48;    // commands that a shape may join
+constexpr int kSquare = 32;    // pixels along a side, of the squares that know what was drawn in them last
+constexpr int kLookBack = 48;  // commands that a shape may join
 
 Box2 Overlap(const Box2& a, const Box2& b) { return {glm::max(a.min, b.min), glm::min(a.max, b.max)}; }
 bool IsNothing(const Box2& box) { return !(box.min.x < box.max.x && box.min.y < box.max.y); }
@@ -37,7 +37,8 @@ void DrawList::SetMaterial(const Material& material) {
   state_->additive = material.additive;
   state_->look = material.hole ? Look::Hole : Look(int(material.grey) + 2 * int(material.mask));
 }
-void DrawList::Quad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv, const Color& color) {
+void DrawList::Quad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv,
+                    const Color& color) {
   const float a = Clamp01(color.a);
   state_->AddQuad(texture, corners, uv, PackColor({color.r * a, color.g * a, color.b * a, state_->additive ? 0 : a}));
 }
@@ -50,7 +51,7 @@ void DrawList::EndGroup() { state_->EndGroup(); }
 void DrawList::PushClip(const Vec3 corners[4]) { state_->PushClip(corners); }
 void DrawList::PopClip() { state_->PopClip(); }
 
-// --- view -------------------------------------------------------------------------------------------------------
+// --- view ----------------------------------------------------------------------------------------
 
 void DrawList::State::Begin(Vec2 newSize) {
   size = newSize;
@@ -60,9 +61,7 @@ void DrawList::State::Begin(Vec2 newSize) {
   SetView(Mat4(1), 1, 0);
 }
 
-void DrawList::State::Clear(const Color& color) {
-  AddBarrier({.kind = DrawCommand::Clear, .color = color});
-}
+void DrawList::State::Clear(const Color& color) { AddBarrier({.kind = DrawCommand::Clear, .color = color}); }
 
 void DrawList::State::SetView(const Mat4& toClip, float artPixel, float nearPlane) {
   const Mat4 rows = glm::transpose(toClip);
@@ -101,7 +100,7 @@ Box2 DrawList::State::ScreenBox(const Box3& bounds, float margin) const {
   return {glm::floor(box.min), glm::ceil(box.max)};
 }
 
-// --- shapes -----------------------------------------------------------------------------------------------------
+// --- shapes --------------------------------------------------------------------------------------
 
 std::uint32_t DrawList::State::Tint(std::uint32_t color) const {
   const std::uint32_t alpha = color >> 24;
@@ -125,14 +124,16 @@ int DrawList::State::FindCommand(const std::shared_ptr<Texture>& texture, Look w
 int DrawList::State::CommandFor(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count) {
   Look wanted = look;
   if (!hasMask_ && (look == Look::Inside || look == Look::GreyInside)) return -1;
-  if (!hasMask_ && (look == Look::Outside || look == Look::GreyOutside)) wanted = look == Look::Outside ? Look::Plain : Look::Grey;
+  if (!hasMask_ && (look == Look::Outside || look == Look::GreyOutside))
+    wanted = look == Look::Outside ? Look::Plain : Look::Grey;
 
   Box2 box{size, {0, 0}};
   for (int i = 0; i < count; ++i) {
     const Vec2 at = Vec2(corners[i].place) / std::max(1e-3f, corners[i].place.z);
     box.min = glm::min(box.min, at), box.max = glm::max(box.max, at);
   }
-  const glm::ivec2 from = glm::clamp(box.min, Vec2(0), size) / float(kSquare), to = glm::clamp(box.max, Vec2(0), size) / float(kSquare);
+  const glm::ivec2 from = glm::clamp(box.min, Vec2(0), size) / float(kSquare),
+                   to = glm::clamp(box.max, Vec2(0), size) / float(kSquare);
   const int columns = int(size.x) / kSquare + 1;
   int under = barrier_;
   for (int y = from.y; y <= to.y; ++y)
@@ -181,7 +182,8 @@ void DrawList::State::AddPolygon(const std::shared_ptr<Texture>& texture, const 
   if (command < 0) return;
   const auto first = std::uint32_t(vertices.size());
   vertices.insert(vertices.end(), corners, corners + count);
-  for (std::uint32_t i = 2; i < std::uint32_t(count); ++i) indices.insert(indices.end(), {first, first + i - 1, first + i});
+  for (std::uint32_t i = 2; i < std::uint32_t(count); ++i)
+    indices.insert(indices.end(), {first, first + i - 1, first + i});
   AddIndices(command, (count - 2) * 3);
 }
 
@@ -233,7 +235,7 @@ void DrawList::State::AddMesh(const std::shared_ptr<Texture>& texture, std::span
   }
 }
 
-// --- clips ------------------------------------------------------------------------------------------------------
+// --- clips ---------------------------------------------------------------------------------------
 
 void DrawList::State::PushClip(const Vec3 corners[4]) {
   clips_.push_back(int(cuts_.size()));
@@ -243,7 +245,7 @@ void DrawList::State::PushClip(const Vec3 corners[4]) {
     at[i] = Vec2(p) / std::max(1e-3f, p.z);
   }
   const Vec2 up = at[1] - at[0], right = at[3] - at[0];
-  const float area = right.x * up.y - right.y * up.x;  // negative when the clip is seen mirrored
+  const float area = right.x * up.y - right.y * up.x;                  // negative when the clip is seen mirrored
   if (std::abs(area) < 1e-3f) return cuts_.push_back({{0, 0, 0}, 1});  // lets nothing through
   for (int i = 0; i < 4; ++i) {
     const Vec2 edge = (at[(i + 1) % 4] - at[i]) * Sign(area);
@@ -257,7 +259,7 @@ void DrawList::State::PopClip() {
   clips_.pop_back();
 }
 
-// --- drawn aside ------------------------------------------------------------------------------------------------
+// --- drawn aside ---------------------------------------------------------------------------------
 
 void DrawList::State::BeginMask(const Box2& region) {
   AddBarrier({.kind = DrawCommand::BeginMask, .region = region});
@@ -275,7 +277,8 @@ void DrawList::State::BeginGroup(const GroupEffect& effect, const Box3& bounds) 
   if (!effect.IsPlain()) {
     if (effect.outline.a > 0) group.outlineWidth = effect.outlineWidth * PixelsPerArtPixel(bounds.Center());
     region_ = ScreenBox(bounds, std::ceil(group.outlineWidth) + 1);
-    if (IsNothing(region_) || effect.alpha <= 0) region_ = {Vec2(kInfinity), Vec2(kInfinity)};  // all of it is left out
+    if (IsNothing(region_) || effect.alpha <= 0)
+      region_ = {Vec2(kInfinity), Vec2(kInfinity)};  // all of it is left out
     group.command = int(commands.size());
     AddBarrier({.kind = DrawCommand::BeginAside, .region = region_});
   }
@@ -298,8 +301,12 @@ void DrawList::State::EndGroup() {
   look = group.outlineWidth > 0 ? Look::PutDownOutlined : group.effect.flat.a > 0 ? Look::PutDownFlat : Look::PutDown;
   // The quad below is taken by this very command, and by no other.
   barrier_ = int(commands.size());
-  commands.push_back({.kind = DrawCommand::EndAside, .look = look, .region = region, .color = group.effect.flat,
-                      .outline = group.effect.outline, .outlineWidth = group.outlineWidth});
+  commands.push_back({.kind = DrawCommand::EndAside,
+                      .look = look,
+                      .region = region,
+                      .color = group.effect.flat,
+                      .outline = group.effect.outline,
+                      .outlineWidth = group.outlineWidth});
   const float w = cuts_.empty() ? 1 : std::max(1.0f, cuts_.front().least);  // in front of the near plane
   const std::uint32_t color = 0x01010101u * Byte(group.effect.alpha);
   const Vec2 to = region.max - region.min;

@@ -21,46 +21,43 @@ DrawList& Frame() {
 
 // The union of all sprite masks that this camera sees, as far as the screen goes.
 void RecordMasks(DrawList::State& state, const Sight& sight) {
-  static std::vector<std::pair<const SpriteMask*, Box3>> masks;
+  static std::vector<std::pair<const SpriteMask*, std::array<Vec3, 4>>> masks;
   masks.clear();
-  Box3 bounds;
+  Box3 all;
   EachRunning<SpriteMask>([&](SpriteMask& mask) {
     if (!mask.sprite || !sight.layers.Has(mask.object().Layer())) return;
-    const Vec2 size = mask.sprite->size / kPixelsPerUnit;
-    const Vec2 from = -mask.sprite->pivot * size, to = from + size;
+    const Vec2 size = mask.sprite->size / kPixelsPerUnit, low = -mask.sprite->pivot * size, high = low + size;
+    const auto at = [&](float x, float y) { return mask.object().ToWorld({x, y, 0}); };
+    const std::array corners{at(low.x, low.y), at(low.x, high.y), at(high.x, high.y), at(high.x, low.y)};
     Box3 box;
-    for (const Vec2 corner : {from, Vec2(from.x, to.y), to, Vec2(to.x, from.y)}) box.Add(mask.object().ToWorld(Vec3(corner, 0)));
+    for (const Vec3& corner : corners) box.Add(corner);
     if (!sight.Sees(box)) return;
-    bounds.Add(box.min), bounds.Add(box.max);
-    masks.emplace_back(&mask, box);
+    all.Add(box.min), all.Add(box.max);
+    masks.emplace_back(&mask, corners);
   });
   if (masks.empty()) return;
 
-  state.BeginMask(state.ScreenBox(bounds, 1));
-  for (const auto& [mask, box] : masks) {
-    const Sprite& sprite = *mask->sprite;
-    const Vec2 size = sprite.size / kPixelsPerUnit, from = -sprite.pivot * size, to = from + size;
-    const auto at = [&](float x, float y) { return mask->object().ToWorld({x, y, 0}); };
-    const Vec3 corners[4] = {at(from.x, from.y), at(from.x, to.y), at(to.x, to.y), at(to.x, from.y)};
-    state.AddQuad(sprite.texture, corners, sprite.uv, PackColor({0, 0, 0, mask->alphaCutoff}));
-  }
+  state.BeginMask(state.ScreenBox(all, 1));
+  for (const auto& [mask, corners] : masks)
+    state.AddQuad(mask->sprite->texture, corners.data(), mask->sprite->uv, PackColor({0, 0, 0, mask->alphaCutoff}));
   state.EndMask();
 }
 
-void Record(DrawList& list, const Sight& sight) {
-  static DrawOrder order;
+void Record(DrawList& list, DrawOrder& order, const Sight& sight) {
   order.Gather(sight);
   if (order.HasMasked()) RecordMasks(list.state(), sight);
   order.Draw(list);
 }
 
 Sight SightOf(const Camera& camera) {
-  return {camera.Projection() * camera.View(), camera.object().Position(), camera.object().Rotation() * Vec3(0, 0, 1), camera.layers};
+  return {camera.Projection() * camera.View(), camera.object().Position(), camera.object().Rotation() * Vec3(0, 0, 1),
+          camera.layers};
 }
 
 void RecordWorld() {
   DrawList::State& state = Frame().state();
   state.Begin(Screen::Size());
+  static DrawOrder order;
   static std::vector<Camera*> cameras;
   cameras.clear();
   EachRunning<Camera>([](Camera& camera) {
@@ -72,7 +69,7 @@ void RecordWorld() {
     const Sight sight = SightOf(*camera);
     if (camera->clears) state.Clear(camera->background.WithAlpha(1));
     state.SetView(sight.toClip, 1 / kPixelsPerUnit, camera->orthographic ? 0 : camera->nearPlane);
-    Record(Frame(), sight);
+    Record(Frame(), order, sight);
   }
 }
 
@@ -112,13 +109,15 @@ void PaintWhenAsked(bool only) { paintsWhenAsked = only; }
 
 void DrawInto(Texture& target, Object& subtree, const Box2& area) {
   static auto* list = new DrawList;
+  static DrawOrder order;
   constexpr float kDeep = 1e5f;
-  const Sight sight{.toClip = glm::orthoLH_NO(area.min.x, area.max.x, area.min.y, area.max.y, -kDeep, kDeep), .within = &subtree};
+  const Sight sight{.toClip = glm::orthoLH_NO(area.min.x, area.max.x, area.min.y, area.max.y, -kDeep, kDeep),
+                    .within = &subtree};
   DrawList::State& state = list->state();
   state.Begin({target.width, target.height});
   state.Clear({0, 0, 0, 0});
   state.SetView(sight.toClip, 1 / kPixelsPerUnit, 0);
-  Record(*list, sight);
+  Record(*list, order, sight);
   Paint(state, &target);
 }
 

@@ -9,7 +9,7 @@ namespace {
 
 struct BandPoint {
   Vec3 at;
-  float part;                    // 0 at the start, 1 at the end
+  float part;  // 0 at the start, 1 at the end
 };
 
 // White, and soft at the long edges, so that slanted lines don't show steps.
@@ -25,7 +25,8 @@ constexpr float kSoftBandFull = 30.0f / 32.0f;  // the part of it that is not ed
 
 class Band {
  public:
-  void Draw(DrawList& list, const std::vector<BandPoint>& points, const BandLook& look, const Color& tint, float unit) {
+  void Draw(DrawList& list, const std::vector<BandPoint>& points, const BandLook& look, const Color& tint,
+            float unit) {
     vertices_.clear(), indices_.clear();
     if (points.size() < 2) return;
     look_ = &look, tint_ = tint, unit_ = unit;
@@ -47,7 +48,8 @@ class Band {
       // The picture ends within this stretch, maybe several times: it is cut there, and the next one begins.
       for (; along > repeat * 1.0001f; along -= repeat) {
         const float part = 1 - (along - repeat) / step;
-        const BandPoint cut{Lerp(points[i].at, points[i + 1].at, part), Lerp(points[i].part, points[i + 1].part, part)};
+        const BandPoint cut{Lerp(points[i].at, points[i + 1].at, part),
+                            Lerp(points[i].part, points[i + 1].part, part)};
         Add(cut, Lerp(side, nextSide, part), 1, true);
         Add(cut, Lerp(side, nextSide, part), 0, false);
       }
@@ -72,7 +74,8 @@ class Band {
   }
 
   void Add(const BandPoint& point, Vec2 side, float along, bool joined) {
-    const float width = Lerp(look_->startWidth, look_->endWidth, point.part) * unit_ / (look_->sprite ? 1 : kSoftBandFull);
+    const float width =
+        Lerp(look_->startWidth, look_->endWidth, point.part) * unit_ / (look_->sprite ? 1 : kSoftBandFull);
     const Vec3 out = (right_ * side.x + up_ * side.y) * width;
     const std::uint32_t color = PackColor(tint_ * Lerp(look_->startColor, look_->endColor, point.part));
     const float u = Lerp(uv_.min.x, uv_.max.x, along);
@@ -122,7 +125,8 @@ Box3 LineRenderer::Bounds() const {
 void LineRenderer::Draw(DrawList& list) {
   auto& at = Points();
   for (std::size_t i = 0; i < points.size(); ++i)
-    at.push_back({inWorld ? points[i] : object().ToWorld(points[i]), float(i) / float(std::max<std::size_t>(1, points.size() - 1))});
+    at.push_back({inWorld ? points[i] : object().ToWorld(points[i]),
+                  float(i) / float(std::max<std::size_t>(1, points.size() - 1))});
   TheBand().Draw(list, at, *this, {}, 1);
 }
 
@@ -130,14 +134,16 @@ void Trail::Advance(float seconds, const Vec3& place, float unit) {
   for (Place& one : places_) one.age += seconds;
   const auto young = std::find_if(places_.begin(), places_.end(), [&](const Place& one) { return one.age < time; });
   places_.erase(places_.begin(), young);
-  if (emitting && (places_.empty() || glm::distance(places_.back().at, place) >= step * unit)) places_.push_back({place});
+  if (emitting && (places_.empty() || glm::distance(places_.back().at, place) >= step * unit))
+    places_.push_back({place});
 }
 
 // The start lies at the object, the end where it was `time` ago.
 void Trail::DrawTrail(DrawList& list, const Vec3& head, const Color& tint, float unit) const {
   auto& at = Points();
   if (emitting) at.push_back({head, 0});
-  for (auto place = places_.rbegin(); place != places_.rend(); ++place) at.push_back({place->at, Clamp01(place->age / time)});
+  for (auto place = places_.rbegin(); place != places_.rend(); ++place)
+    at.push_back({place->at, Clamp01(place->age / time)});
   TheBand().Draw(list, at, *this, tint, unit);
 }
 

@@ -59,7 +59,10 @@ bool Sight::Sees(const Box3& bounds) const {
   for (int corner = 0; corner < 8; ++corner) {
     const Vec4 p = toClip * Vec4(corner & 1 ? bounds.max.x : bounds.min.x, corner & 2 ? bounds.max.y : bounds.min.y,
                                  corner & 4 ? bounds.max.z : bounds.min.z, 1);
-    for (int axis = 0; axis < 3; ++axis) out[axis * 2] += p[axis] < -p.w, out[axis * 2 + 1] += p[axis] > p.w;
+    for (int axis = 0; axis < 3; ++axis) {
+      if (p[axis] < -p.w) ++out[axis * 2];
+      if (p[axis] > p.w) ++out[axis * 2 + 1];
+    }
   }
   return std::find(std::begin(out), std::end(out), 8) == std::end(out);
 }
@@ -123,9 +126,8 @@ void DrawOrder::Gather(const Sight& sight) {
     Show(group, bounds, sight);
   });
 
-  std::sort(items_.begin(), items_.end(), [](const Item& a, const Item& b) {
-    return a.group != b.group ? a.group < b.group : a.rank < b.rank;
-  });
+  std::sort(items_.begin(), items_.end(),
+            [](const Item& a, const Item& b) { return a.group != b.group ? a.group < b.group : a.rank < b.rank; });
   for (int i = 0; i < int(items_.size()); ++i) {
     Group& group = groups_[std::size_t(items_[std::size_t(i)].group)];
     if (group.count++ == 0) group.first = i;
@@ -158,7 +160,8 @@ bool DrawOrder::IsOver(const Renderer& a, const Renderer& b, const Sight& sight)
   const auto chain = [&](const Renderer& renderer) {
     std::vector<std::pair<const Component*, Rank>> steps{{&renderer, RankOf(renderer, sight)}};
     for (const Object* at = &renderer.object(); at; at = at->Parent())
-      if (const auto* group = at->Get<SortingGroup>(); group && group->IsRunning()) steps.emplace_back(group, RankOf(*group, sight));
+      if (const auto* group = at->Get<SortingGroup>(); group && group->IsRunning())
+        steps.emplace_back(group, RankOf(*group, sight));
     std::reverse(steps.begin(), steps.end());
     return steps;
   };

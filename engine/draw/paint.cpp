@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// --- programs on the card ---------------------------------------------------------------------------------------
+// --- programs on the card ------------------------------------------------------------------------
 
 constexpr const char* kVertexShader = R"(#version 300 es
 uniform vec4 view;
@@ -104,7 +104,7 @@ Program& ProgramFor(Look look) {
   return program;
 }
 
-// --- textures to draw aside -------------------------------------------------------------------------------------
+// --- textures to draw aside ----------------------------------------------------------------------
 
 // Kept from frame to frame, in steps of size, so that a walking pet does not need a new one all the time.
 class SpareTextures {
@@ -122,7 +122,9 @@ class SpareTextures {
     return spares_.back().texture;
   }
   void DropOld() {
-    std::erase_if(spares_, [](const Spare& s) { return s.texture.use_count() == 1 && std::abs(Time::Frame() - s.lastUsed) > 120; });
+    std::erase_if(spares_, [](const Spare& s) {
+      return s.texture.use_count() == 1 && std::abs(Time::Frame() - s.lastUsed) > 120;
+    });
   }
 
  private:
@@ -137,7 +139,7 @@ SpareTextures& Spares() {
   return *spares;
 }
 
-// --- painting ---------------------------------------------------------------------------------------------------
+// --- painting ------------------------------------------------------------------------------------
 
 Vec4 Premultiplied(const Color& c) { return {c.r * c.a, c.g * c.a, c.b * c.a, c.a}; }
 
@@ -158,7 +160,8 @@ class Painter {
       switch (command.kind) {
         case DrawCommand::Shapes: Shapes(command, command.texture ? *command.texture : *Texture::White()); break;
         case DrawCommand::Clear: Clear(command.color); break;
-        case DrawCommand::BeginAside: case DrawCommand::BeginMask: Begin(command); break;
+        case DrawCommand::BeginAside:
+        case DrawCommand::BeginMask: Begin(command); break;
         case DrawCommand::EndAside: End(command); break;
         case DrawCommand::EndMask: EndMask(); break;
       }
@@ -192,12 +195,14 @@ class Painter {
     if (!buffers[0]) glGenBuffers(2, buffers);
     SortIndices();
     glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list_.vertices.size() * sizeof(ScreenVertex)), list_.vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list_.vertices.size() * sizeof(ScreenVertex)), list_.vertices.data(),
+                 GL_STREAM_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices_.size() * 4), indices_.data(), GL_STREAM_DRAW);
     const auto field = [](unsigned index, int count, unsigned type, std::size_t offset) {
       glEnableVertexAttribArray(index);
-      glVertexAttribPointer(index, count, type, type == GL_UNSIGNED_BYTE, sizeof(ScreenVertex), reinterpret_cast<void*>(offset));
+      glVertexAttribPointer(index, count, type, type == GL_UNSIGNED_BYTE, sizeof(ScreenVertex),
+                            reinterpret_cast<void*>(offset));
     };
     field(0, 3, GL_FLOAT, offsetof(ScreenVertex, place));
     field(1, 2, GL_FLOAT, offsetof(ScreenVertex, uv));
@@ -232,7 +237,8 @@ class Painter {
     if (!mask_ || program_->toMask < 0) return;
     const Vec2 part{1.0f / float(mask_->width), 1.0f / float(mask_->height)};
     const float base = t.isUpsideDown ? t.height : t.origin.y;
-    glUniform4f(program_->toMask, part.x, up * part.y, (t.origin.x - maskOrigin_.x) * part.x, (base - maskOrigin_.y) * part.y);
+    glUniform4f(program_->toMask, part.x, up * part.y, (t.origin.x - maskOrigin_.x) * part.x,
+                (base - maskOrigin_.y) * part.y);
   }
 
   void Shapes(const DrawCommand& command, const Texture& texture) {
@@ -278,7 +284,7 @@ class Painter {
   const DrawList::State& list_;
   // Kept, so that painting allocates nothing.
   static inline std::vector<Target> targets_;
-  static inline std::vector<int> firsts_;        // after sorting: where the indices of each command end
+  static inline std::vector<int> firsts_;  // after sorting: where the indices of each command end
   static inline std::vector<std::uint32_t> indices_;
   Look look_ = Look::Count;
   Program* program_ = nullptr;

@@ -42,7 +42,7 @@ void Each(Object& owner, ParticleEffect& self, bool withChildren, Do&& work) {
 
 }  // namespace
 
-// --- playing ------------------------------------------------------------------------------------------------------
+// --- playing -------------------------------------------------------------------------------------
 
 void ParticleEffect::Play(bool withChildren) {
   Each(Owner(), *this, withChildren, [](ParticleEffect& one) {
@@ -74,12 +74,11 @@ void ParticleEffect::Advance(float seconds) {
   bool isOver = true;
   if (!playing_ && particles_.empty())
     Each(Owner(), *this, true, [&](ParticleEffect& one) { isOver &= !one.playing_ && one.particles_.empty(); });
-  else
-    isOver = false;
+  else isOver = false;
   if (isOver) Owner().Destroy();
 }
 
-// --- flying -------------------------------------------------------------------------------------------------------
+// --- flying --------------------------------------------------------------------------------------
 
 float ParticleEffect::Scale() const { return inWorld ? Unit() * std::abs(Owner().WorldScale().y) : Unit(); }
 
@@ -103,7 +102,7 @@ void ParticleEffect::BounceOffFloor(Particle& one) const {
   if (rising < 0) one.velocity = (one.velocity - up * rising) * bounce - up * rising * bounce;
 }
 
-// --- new ones -----------------------------------------------------------------------------------------------------
+// --- new ones ------------------------------------------------------------------------------------
 
 int ParticleEffect::BurstsBetween(float from, float to) const {
   int count = 0;
@@ -141,8 +140,10 @@ void ParticleEffect::Emit(int count, const Vec3& from, const Vec3& to) {
 
 Particle ParticleEffect::Born() const {
   Vec3 place{0, 0, 0};
-  const Vec2 inCircle = shape == ParticleShape::Ring ? Towards(Random::Range(0.0f, 360.0f)) : Random::InsideUnitCircle();
-  if (shape == ParticleShape::Box) place = (Vec3(Random::Value(), Random::Value(), Random::Value()) - 0.5f) * shapeSize;
+  const Vec2 inCircle =
+      shape == ParticleShape::Ring ? Towards(Random::Range(0.0f, 360.0f)) : Random::InsideUnitCircle();
+  if (shape == ParticleShape::Box)
+    place = (Vec3(Random::Value(), Random::Value(), Random::Value()) - 0.5f) * shapeSize;
   else if (shape != ParticleShape::Point) place = Vec3(inCircle * Vec2(shapeSize) * 0.5f, 0);
 
   Particle one;
@@ -168,7 +169,7 @@ Particle ParticleEffect::Born() const {
   return one;
 }
 
-// --- seen ---------------------------------------------------------------------------------------------------------
+// --- seen ----------------------------------------------------------------------------------------
 
 Box3 ParticleEffect::ParticleBounds() const {
   Box3 bounds;
@@ -189,8 +190,10 @@ void ParticleEffect::DrawParticles(DrawList& list, const Color& tint) const {
   const DrawList::State& view = list.state();
   for (const Particle& one : particles_) {
     const float age = one.Age();
-    const int picture = playsSprites ? std::min(int(age * float(sprites.size())), int(sprites.size()) - 1) : one.sprite;
-    const Sprite* sprite = picture >= 0 && picture < int(sprites.size()) ? sprites[std::size_t(picture)].get() : nullptr;
+    const int picture =
+        playsSprites ? std::min(int(age * float(sprites.size())), int(sprites.size()) - 1) : one.sprite;
+    const Sprite* sprite =
+        picture >= 0 && picture < int(sprites.size()) ? sprites[std::size_t(picture)].get() : nullptr;
     const float half = one.size * scale * OverLife(sizeOverLife, age, 1.0f) / 2;
     const float wide = sprite && sprite->size.y > 0 ? half * sprite->size.x / sprite->size.y : half;
     const float turn = facesFlight ? std::atan2(one.velocity.y, one.velocity.x) / kDegrees + one.angle : one.angle;
@@ -216,7 +219,8 @@ void InterfaceParticles::Build(DrawList& list) {
 }
 
 // After tweens have moved things, before late steps look at the particles.
-AT_STAGE(LateFrames, -10, [] { EachRunning<ParticleEffect>([](ParticleEffect& effect) { effect.Advance(Time::Delta()); }); });
+AT_STAGE(LateFrames, -10,
+         [] { EachRunning<ParticleEffect>([](ParticleEffect& effect) { effect.Advance(Time::Delta()); }); });
 
 template <class T>
 void RegisterEffect() {
@@ -225,6 +229,7 @@ void RegisterEffect() {
       .Operation("Stop", [](T& effect, const Argument&) { effect.Stop(); })
       .Operation("Clear", [](T& effect, const Argument&) { effect.Clear(); });
 }
-[[maybe_unused]] static const bool registered = (RegisterEffect<Particles>(), RegisterEffect<InterfaceParticles>(), true);
+[[maybe_unused]] static const bool registered =
+    (RegisterEffect<Particles>(), RegisterEffect<InterfaceParticles>(), true);
 
 }  // namespace engine

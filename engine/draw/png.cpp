@@ -17,7 +17,8 @@ Pixels DecodePng(std::string_view bytes) {
   if (!png_image_finish_read(&image, nullptr, pixels.rgba.data(), 0, nullptr)) return {};
   pixels.width = int(image.width), pixels.height = int(image.height);
   for (std::size_t i = 0; i < pixels.rgba.size(); i += 4)
-    for (int c = 0; c < 3; ++c) pixels.rgba[i + c] = std::uint8_t((pixels.rgba[i + c] * pixels.rgba[i + 3] + 127) / 255);
+    for (int c = 0; c < 3; ++c)
+      pixels.rgba[i + c] = std::uint8_t((pixels.rgba[i + c] * pixels.rgba[i + 3] + 127) / 255);
   return pixels;
 }
 
@@ -32,7 +33,8 @@ bool WritePng(const std::filesystem::path& file, const Pixels& pixels) {
   std::vector<std::uint8_t> plain = pixels.rgba;
   for (std::size_t i = 0; i + 3 < plain.size(); i += 4)
     if (const int alpha = plain[i + 3]; alpha > 0 && alpha < 255)
-      for (int c = 0; c < 3; ++c) plain[i + c] = std::uint8_t(std::min(255, (plain[i + c] * 255 + alpha / 2) / alpha));
+      for (int c = 0; c < 3; ++c)
+        plain[i + c] = std::uint8_t(std::min(255, (plain[i + c] * 255 + alpha / 2) / alpha));
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   image.width = unsigned(pixels.width), image.height = unsigned(pixels.height);

@@ -56,7 +56,8 @@ void SpriteRenderer::Draw(DrawList& list) {
   const Vec2 mirror{flipX ? -1 : 1, flipY ? -1 : 1};
   const auto quad = [&](const Box2& box, const Box2& uv) {
     const auto at = [&](float x, float y) { return Vec3(world * Vec4(x * mirror.x, y * mirror.y, 0, 1)); };
-    const Vec3 corners[4] = {at(box.min.x, box.min.y), at(box.min.x, box.max.y), at(box.max.x, box.max.y), at(box.max.x, box.min.y)};
+    const Vec3 corners[4] = {at(box.min.x, box.min.y), at(box.min.x, box.max.y), at(box.max.x, box.max.y),
+                             at(box.max.x, box.min.y)};
     list.Quad(s.texture, corners, uv, color);
   };
   const Box2 box = RectangleOf(*this, s);

@@ -118,7 +118,8 @@ void Texture::UpdateRows(int from, int count, const std::uint8_t* rgba) {
   if (!id) return;
   glBindTexture(GL_TEXTURE_2D, id);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, count, GL_RGBA, GL_UNSIGNED_BYTE, rgba + std::size_t(from) * width * 4);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, count, GL_RGBA, GL_UNSIGNED_BYTE,
+                  rgba + std::size_t(from) * width * 4);
 }
 
 std::vector<std::uint8_t> Texture::Pixels() const {

@@ -42,9 +42,11 @@ bool OpenContext(const ProgramOptions& options, bool hidden) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 0);
-  const unsigned flags = unsigned(SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE) | unsigned(hidden ? SDL_WINDOW_HIDDEN : 0);
+  const unsigned flags =
+      unsigned(SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE) | unsigned(hidden ? SDL_WINDOW_HIDDEN : 0);
   const glm::ivec2 wanted = hidden ? glm::ivec2(16) : FittingSize(options);
-  window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, wanted.x, wanted.y, flags);
+  window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, wanted.x, wanted.y,
+                            flags);
   context = window ? SDL_GL_CreateContext(window) : nullptr;
   if (context) {
     std::atexit([] { context = nullptr; });  // runs before the driver's own clean-up: no calls to it after that

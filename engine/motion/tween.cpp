@@ -13,9 +13,11 @@
 namespace engine {
 namespace {
 
-enum class Moves { World, Local, Anchored, Turn, Angles, Scale, Size, Tint, Alpha, Field, Value, Value2, Nothing };
+enum class Moves { World, Local, Anchored, Turn, Angles, Scale, Size,
+                   Tint, Alpha, Field, Value, Value2, Nothing };
 
-// One tween under way. What it moves is found once, when it is started; `part` tells whether that still exists.
+// One tween under way. What it moves is found once, when it is started; `part` tells whether that still
+// exists.
 struct Running {
   Ref<Tracked> owner, part;
   Object* object = nullptr;             // what is moved, for most kinds
@@ -28,7 +30,8 @@ struct Running {
   Vec4 from{0, 0, 0, 0}, to{0, 0, 0, 0};
   float seconds = 0, delay = 0, time = 0, speed = 1;
   int passes = 1;                       // left, with the one under way; below 1 = for ever
-  bool pingPong = false, isBackwards = false, isUnscaled = false, isPaused = false, hasBegun = false, hasEnded = false;
+  bool pingPong = false, isBackwards = false, isUnscaled = false, isPaused = false, hasBegun = false,
+       hasEnded = false;
   Ease ease = Ease::Linear;
   std::shared_ptr<const Curve> curve;
   std::function<void(float)> onValue, onUpdate;
@@ -38,7 +41,8 @@ struct Running {
   bool IsRunning() const { return !hasEnded && owner && part; }
 };
 
-// Sorted by id, as ids only grow. The object stands here too, so that "everything of this object" is one short walk.
+// Sorted by id, as ids only grow. The object stands here too, so that "everything of this object" is one
+// short walk.
 struct Slot {
   int id;
   const Object* object;
@@ -56,7 +60,8 @@ All& Tweening() {
 
 Running* Find(int id) {
   auto& slots = Tweening().slots;
-  const auto at = std::lower_bound(slots.begin(), slots.end(), id, [](const Slot& slot, int id) { return slot.id < id; });
+  const auto at =
+      std::lower_bound(slots.begin(), slots.end(), id, [](const Slot& slot, int id) { return slot.id < id; });
   return at != slots.end() && at->id == id && at->tween->IsRunning() ? at->tween.get() : nullptr;
 }
 template <class Do>
@@ -96,7 +101,8 @@ Vec4 Between(const Running& t, float part) {
   if (part == 0) return t.from;
   if (part == 1) return t.to;
   if (t.moves != Moves::Turn) return t.from + (t.to - t.from) * part;
-  const Quat turn = glm::slerp(Quat(t.from.w, t.from.x, t.from.y, t.from.z), Quat(t.to.w, t.to.x, t.to.y, t.to.z), part);
+  const Quat turn =
+      glm::slerp(Quat(t.from.w, t.from.x, t.from.y, t.from.z), Quat(t.to.w, t.to.x, t.to.y, t.to.z), part);
   return {turn.x, turn.y, turn.z, turn.w};
 }
 
@@ -168,7 +174,9 @@ void Advance(Running& t) {
   }
   if (!std::exchange(t.hasBegun, true)) t.from = Read(t);
   const bool isOver = Pass(t, seconds);
-  const float time = isOver ? 1 : t.seconds > 0 ? t.time / t.seconds : 0, part = t.isBackwards ? 1 - time : time;
+  float part = t.seconds > 0 ? t.time / t.seconds : 0;
+  if (isOver) part = 1;
+  if (t.isBackwards) part = 1 - part;
   Show(t, t.curve ? t.curve->At(part) : Eased(t.ease, part));
   if (!isOver || !t.IsRunning()) return;
   t.hasEnded = true;  // before completion runs: whoever asks there is told that nothing runs any more
@@ -182,11 +190,15 @@ void Advance(Running& t) {
 
 void DropEnded() {
   All& all = Tweening();
-  if (std::all_of(all.slots.begin(), all.slots.end(), [](const Slot& slot) { return slot.tween->IsRunning(); })) return;
+  if (std::all_of(all.slots.begin(), all.slots.end(),
+                  [](const Slot& slot) { return slot.tween->IsRunning(); }))
+    return;
   const std::size_t before = all.spare.size();
-  std::erase_if(all.slots, [&](Slot& slot) { return !slot.tween->IsRunning() && (all.spare.push_back(std::move(slot.tween)), true); });
+  std::erase_if(all.slots, [&](Slot& slot) {
+    return !slot.tween->IsRunning() && (all.spare.push_back(std::move(slot.tween)), true);
+  });
   for (std::size_t i = before; i < all.spare.size(); ++i)
-    const Running ended = std::exchange(*all.spare[i], {});  // what its callbacks held may start tweens on its way out
+    const Running ended = std::exchange(*all.spare[i], {});  // what it held may start tweens on its way out
 }
 
 // --- starting ----------------------------------------------------------------------------------------
@@ -294,16 +306,26 @@ Tween& Tween::OnComplete(std::function<void()> done) {
 
 // --- Tweens ------------------------------------------------------------------------------------------
 
-Tween Tweens::Move(Object& object, Vec3 to, float seconds) { return Start(object, Moves::World, to, seconds); }
+Tween Tweens::Move(Object& object, Vec3 to, float seconds) {
+  return Start(object, Moves::World, to, seconds);
+}
 Tween Tweens::MoveTo(Object& object, Object& target, float seconds) {
   const Tween tween = Start(object, Moves::World, target.Position(), seconds);
   if (Running* t = Find(tween.Id())) t->follows = &target;
   return tween;
 }
-Tween Tweens::MoveLocal(Object& object, Vec3 to, float seconds) { return Start(object, Moves::Local, to, seconds); }
-Tween Tweens::MoveX(Object& object, float to, float seconds) { return Start(object, Moves::World, Vec3(to), seconds, {true, false, false}); }
-Tween Tweens::MoveY(Object& object, float to, float seconds) { return Start(object, Moves::World, Vec3(to), seconds, {false, true, false}); }
-Tween Tweens::MoveZ(Object& object, float to, float seconds) { return Start(object, Moves::World, Vec3(to), seconds, {false, false, true}); }
+Tween Tweens::MoveLocal(Object& object, Vec3 to, float seconds) {
+  return Start(object, Moves::Local, to, seconds);
+}
+Tween Tweens::MoveX(Object& object, float to, float seconds) {
+  return Start(object, Moves::World, Vec3(to), seconds, {true, false, false});
+}
+Tween Tweens::MoveY(Object& object, float to, float seconds) {
+  return Start(object, Moves::World, Vec3(to), seconds, {false, true, false});
+}
+Tween Tweens::MoveZ(Object& object, float to, float seconds) {
+  return Start(object, Moves::World, Vec3(to), seconds, {false, false, true});
+}
 Tween Tweens::MoveLocalX(Object& object, float to, float seconds) {
   return Start(object, Moves::Local, Vec3(to), seconds, {true, false, false});
 }
@@ -313,29 +335,43 @@ Tween Tweens::MoveLocalY(Object& object, float to, float seconds) {
 Tween Tweens::MoveLocalZ(Object& object, float to, float seconds) {
   return Start(object, Moves::Local, Vec3(to), seconds, {false, false, true});
 }
-Tween Tweens::MoveAnchored(Object& element, Vec2 to, float seconds) { return StartElement(element, Moves::Anchored, to, seconds); }
+Tween Tweens::MoveAnchored(Object& element, Vec2 to, float seconds) {
+  return StartElement(element, Moves::Anchored, to, seconds);
+}
 Tween Tweens::RotateLocal(Object& object, Vec3 toEuler, float seconds) {
   const Quat turn = FromEuler(toEuler);
   int id;
   Start(object, Moves::Turn, seconds, {turn.x, turn.y, turn.z, turn.w}, id);
   return Tween(id);
 }
-Tween Tweens::RotateEuler(Object& object, Vec3 toEuler, float seconds) { return Start(object, Moves::Angles, toEuler, seconds); }
-Tween Tweens::Scale(Object& object, Vec3 to, float seconds) { return Start(object, Moves::Scale, to, seconds); }
-Tween Tweens::Size(Object& element, Vec2 to, float seconds) { return StartElement(element, Moves::Size, to, seconds); }
+Tween Tweens::RotateEuler(Object& object, Vec3 toEuler, float seconds) {
+  return Start(object, Moves::Angles, toEuler, seconds);
+}
+Tween Tweens::Scale(Object& object, Vec3 to, float seconds) {
+  return Start(object, Moves::Scale, to, seconds);
+}
+Tween Tweens::Size(Object& element, Vec2 to, float seconds) {
+  return StartElement(element, Moves::Size, to, seconds);
+}
 
 Tween Tweens::Tint(Object& object, Color to, float seconds) {
   return StartColor(object, Moves::Tint, {to.r, to.g, to.b, to.a}, seconds);
 }
-Tween Tweens::Alpha(Object& object, float to, float seconds) { return StartColor(object, Moves::Alpha, Vec4(to), seconds); }
+Tween Tweens::Alpha(Object& object, float to, float seconds) {
+  return StartColor(object, Moves::Alpha, Vec4(to), seconds);
+}
 Tween Tweens::GroupAlpha(Object& element, float to, float seconds) {
   if (Group* group = element.Get<Group>()) return StartField(*group, group->alpha, to, seconds);
   Log::Error("There is no group here", SceneCore::PathOf(element));
   return Tween();
 }
 
-Tween Tweens::Volume(AudioSource& source, float to, float seconds) { return StartField(source, source.volume, to, seconds); }
-Tween Tweens::CameraSize(Camera& camera, float to, float seconds) { return StartField(camera, camera.size, to, seconds); }
+Tween Tweens::Volume(AudioSource& source, float to, float seconds) {
+  return StartField(source, source.volume, to, seconds);
+}
+Tween Tweens::CameraSize(Camera& camera, float to, float seconds) {
+  return StartField(camera, camera.size, to, seconds);
+}
 Tween Tweens::CameraFieldOfView(Camera& camera, float to, float seconds) {
   return StartField(camera, camera.fieldOfView, to, seconds);
 }
@@ -388,7 +424,8 @@ void Tweens::CancelAll() {
 }
 int Tweens::RunningCount() {
   const auto& slots = Tweening().slots;
-  return static_cast<int>(std::count_if(slots.begin(), slots.end(), [](const Slot& slot) { return slot.tween->IsRunning(); }));
+  return static_cast<int>(
+      std::count_if(slots.begin(), slots.end(), [](const Slot& slot) { return slot.tween->IsRunning(); }));
 }
 
 }  // namespace engine

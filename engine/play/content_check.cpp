@@ -19,7 +19,8 @@ std::vector<std::string> NamesIn(const std::string& folder) {
   std::error_code none;
   const auto root = Files::Shipped() / folder;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(root, none))
-    if (entry.path().extension() == ".json") names.push_back(entry.path().lexically_relative(root).replace_extension().string());
+    if (entry.path().extension() == ".json")
+      names.push_back(entry.path().lexically_relative(root).replace_extension().string());
   std::sort(names.begin(), names.end());
   return names;
 }
@@ -38,7 +39,8 @@ int CheckScenes() {
 
 // Templates that other files begin with: what they refer to is there, not in themselves.
 void FindIncluded(const Json& json, std::set<std::string>& included) {
-  if (const auto name = json.find("template"); json.is_object() && name != json.end() && name->is_string()) included.insert(*name);
+  if (const auto name = json.find("template"); json.is_object() && name != json.end() && name->is_string())
+    included.insert(*name);
   for (const Json& part : json)
     if (part.is_structured()) FindIncluded(part, included);
 }
@@ -46,7 +48,9 @@ std::set<std::string> IncludedTemplates() {
   std::set<std::string> included;
   for (const char* folder : {"scenes", "templates"})
     for (const std::string& name : NamesIn(folder))
-      if (const Json json = ParseJson(Files::Read(Files::Shipped() / folder / (name + ".json")).value_or("")); json.is_object()) FindIncluded(json, included);
+      if (const Json json = ParseJson(Files::Read(Files::Shipped() / folder / (name + ".json")).value_or(""));
+          json.is_object())
+        FindIncluded(json, included);
   return included;
 }
 
@@ -70,7 +74,8 @@ int CheckTables() {
   for (const std::string& name : names) {
     const auto slash = name.find('/');
     const auto type = TableTypes::All().find(name.substr(0, slash));
-    if (slash == name.npos || type == TableTypes::All().end()) Log::Error("nothing in the program reads this table", "tables/" + name + ".json");
+    if (slash == name.npos || type == TableTypes::All().end())
+      Log::Error("nothing in the program reads this table", "tables/" + name + ".json");
     else type->second(name.substr(slash + 1));
   }
   return static_cast<int>(names.size());

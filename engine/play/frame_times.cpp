@@ -27,7 +27,8 @@ void FrameTimes::Begin() {
 
 void FrameTimes::End() {
   if (milliseconds_.empty())
-    firstPicture_ = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - programStart).count();
+    firstPicture_ =
+        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - programStart).count();
   milliseconds_.push_back(static_cast<float>(ThreadMilliseconds() - began_));
 }
 
@@ -38,8 +39,9 @@ void FrameTimes::Print() const {
   const double mean = std::accumulate(sorted.begin(), sorted.end(), 0.0) / static_cast<double>(sorted.size());
   rusage usage{};
   getrusage(RUSAGE_SELF, &usage);
-  std::printf("%zu frames, mean %.2f ms, 99%% %.2f ms, first picture %.0f ms, peak %ld MB\n", sorted.size(), mean,
-              static_cast<double>(sorted[(sorted.size() - 1) * 99 / 100]), firstPicture_, usage.ru_maxrss / 1024);
+  std::printf("%zu frames, mean %.2f ms, 99%% %.2f ms, first picture %.0f ms, peak %ld MB\n", sorted.size(),
+              mean, static_cast<double>(sorted[(sorted.size() - 1) * 99 / 100]), firstPicture_,
+              usage.ru_maxrss / 1024);
 }
 
 }  // namespace engine

@@ -91,7 +91,8 @@ void RunStages() {
   for (int i = 0; i < static_cast<int>(Stage::Count); ++i) {
     const auto stage = static_cast<Stage>(i);
     if (stage == Stage::Physics) {
-      for (loop.untilPhysics += Time::Delta(); loop.untilPhysics >= Time::kPhysicsStep; loop.untilPhysics -= Time::kPhysicsStep)
+      for (loop.untilPhysics += Time::Delta(); loop.untilPhysics >= Time::kPhysicsStep;
+           loop.untilPhysics -= Time::kPhysicsStep)
         StageList::Run(stage);
     } else if (stage != Stage::Draw || loop.canDraw) {
       StageList::Run(stage);
@@ -99,8 +100,8 @@ void RunStages() {
   }
 }
 
-// Seconds that this frame counts. With a window it waits for its time to come; a little jitter of the system's timer is no
-// movement, so a frame of about the usual length has exactly that length.
+// Seconds that this frame counts. With a window it waits for its time to come; a little jitter of the
+// system's timer is no movement, so a frame of about the usual length has exactly that length.
 double NextStep() {
   if (loop.options.headless) return kFrame;
   std::this_thread::sleep_until(loop.next);
@@ -111,7 +112,9 @@ double NextStep() {
   return std::abs(passed - kFrame) < 0.003 ? kFrame : passed;
 }
 
-std::string FirstScene(const ProgramOptions& options) { return options.scene.empty() ? Scenes::NameOf(0) : options.scene; }
+std::string FirstScene(const ProgramOptions& options) {
+  return options.scene.empty() ? Scenes::NameOf(0) : options.scene;
+}
 
 void ListenToSystem() {
   struct sigaction action {};

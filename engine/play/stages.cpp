@@ -31,20 +31,25 @@ void RunSafely(const char* what, void (*step)(Args...), Args... args) {
   }
 }
 
-constexpr const char* kStageNames[] = {"stage Input",  "stage MainThread", "stage FirstRuns",  "stage Physics",  "stage Walking",
-                                       "stage Skeletons", "stage Frames",  "stage Tweens",     "stage LateFrames", "stage Bones",
-                                       "stage Layout", "stage Draw",       "stage EndOfFrame", "stage Destruction"};
+constexpr const char* kStageNames[] = {
+    "stage Input",     "stage MainThread", "stage FirstRuns",  "stage Physics",    "stage Walking",
+    "stage Skeletons", "stage Frames",     "stage Tweens",     "stage LateFrames", "stage Bones",
+    "stage Layout",    "stage Draw",       "stage EndOfFrame", "stage Destruction"};
 
 }  // namespace
 
 bool JoinStage(Stage stage, int order, void (*step)()) {
   auto& steps = All().stages[static_cast<std::size_t>(stage)];
-  steps.insert(std::upper_bound(steps.begin(), steps.end(), order, [](int o, const Step& s) { return o < s.order; }), {order, step});
+  steps.insert(
+      std::upper_bound(steps.begin(), steps.end(), order, [](int o, const Step& s) { return o < s.order; }),
+      {order, step});
   return true;
 }
 bool StageList::JoinFirst(Stage stage, void (*step)()) {
   auto& steps = All().stages[static_cast<std::size_t>(stage)];
-  steps.insert(std::lower_bound(steps.begin(), steps.end(), 0, [](const Step& s, int o) { return s.order < o; }), {0, step});
+  steps.insert(
+      std::lower_bound(steps.begin(), steps.end(), 0, [](const Step& s, int o) { return s.order < o; }),
+      {0, step});
   return true;
 }
 bool JoinMoment(Moment moment, void (*step)()) {
@@ -66,7 +71,8 @@ void StageList::Run(Stage stage) {
     RunSafely(kStageNames[static_cast<std::size_t>(stage)], step.run);
 }
 void StageList::Run(Moment moment) {
-  for (auto* step : All().moments[static_cast<std::size_t>(moment)]) RunSafely("start or end of the program", step);
+  for (auto* step : All().moments[static_cast<std::size_t>(moment)])
+    RunSafely("start or end of the program", step);
 }
 void StageList::Tell(const SDL_Event& event) {
   for (auto* take : All().events) RunSafely<const SDL_Event&>("window event", take, event);

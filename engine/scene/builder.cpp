@@ -24,8 +24,8 @@ class ObjectContext : public ReadContext {
 // What a path written at an object means; see engine/scene/content.h.
 Object* Follow(Object& from, std::string_view path) {
   if (path == ".") return &from;
-  if (path == ".." || path.starts_with("../"))
-    return !from.Parent() ? nullptr : path.size() <= 3 ? from.Parent() : Follow(*from.Parent(), path.substr(3));
+  if (path == "..") return from.Parent();
+  if (path.starts_with("../")) return from.Parent() ? Follow(*from.Parent(), path.substr(3)) : nullptr;
   if (path.starts_with('/')) return SceneCore::Find(SceneCore::RootsOf(from), path.substr(1));
   if (Object* below = from.Find(path)) return below;
   for (Object* at = &from; at; at = at->Parent())
@@ -39,13 +39,15 @@ class PartReader : public ContentReader {
       : file_(file), component_(component), fields_(fields) {}
 
   void Problem(const std::string& text) override {
-    Log::Error(text, file_ + ": " + SceneCore::PathOf(component_.object()) + " " + component_.Type().name + Where());
+    Log::Error(
+        text, file_ + ": " + SceneCore::PathOf(component_.object()) + " " + component_.Type().name + Where());
   }
   Component& Owner() override { return component_; }
   const Json& Fields() override { return fields_; }
 
   Object* Find(const Json& path) override {
-    Object* found = path.is_string() ? Follow(component_.object(), path.get_ref<const std::string&>()) : nullptr;
+    Object* found =
+        path.is_string() ? Follow(component_.object(), path.get_ref<const std::string&>()) : nullptr;
     if (!found) Problem("there is no object " + path.dump());
     return found;
   }
@@ -61,7 +63,8 @@ class PartReader : public ContentReader {
  private:
   void BindOne(const Json& call, Calls& calls) {
     const auto name = call.find("call");
-    if (name == call.end() || !name->is_string()) return Problem("expected { \"on\": object, \"call\": operation }");
+    if (name == call.end() || !name->is_string())
+      return Problem("expected { \"on\": object, \"call\": operation }");
     const auto on = call.find("on");
     Object* object = on == call.end() ? &component_.object() : Find(*on);
     if (!object) return;
@@ -112,7 +115,8 @@ bool ReadValue(Object& object, const std::string& key, const Json& in, ReadConte
     return true;
   };
   if (key == "tag") return read(std::string(), [&](const std::string& tag) { object.SetTag(tag); });
-  if (key == "layer") return read(std::string(), [&](const std::string& layer) { object.SetLayer(Layers::Named(layer)); });
+  if (key == "layer")
+    return read(std::string(), [&](const std::string& layer) { object.SetLayer(Layers::Named(layer)); });
   if (key == "active") return read(true, [&](bool active) { object.SetActive(active); });
   if (key == "position") return read(Vec3(0), [&](Vec3 place) { object.SetLocalPosition(place); });
   if (key == "euler") return read(Vec3(0), [&](Vec3 degrees) { object.SetLocalEuler(degrees); });
@@ -122,7 +126,9 @@ bool ReadValue(Object& object, const std::string& key, const Json& in, ReadConte
 
 }  // namespace
 
-void Builder::Add(const Json& object, Object* parent, Scene* scene) { planned_.push_back({&object, parent, scene}); }
+void Builder::Add(const Json& object, Object* parent, Scene* scene) {
+  planned_.push_back({&object, parent, scene});
+}
 
 bool Builder::Step() {
   if (!planned_.empty()) {
@@ -144,7 +150,8 @@ void Builder::Make(const Planned& planned) {
   const Json& content = *planned.content;
   const auto name = content.find("name");
   const bool isNamed = name != content.end() && name->is_string();
-  Object& object = SceneCore::Make(isNamed ? name->get<std::string>() : "Object", planned.parent, planned.scene);
+  Object& object =
+      SceneCore::Make(isNamed ? name->get<std::string>() : "Object", planned.parent, planned.scene);
   if (!first_) first_ = &object;
   ObjectContext context(file_, object);
   if (!isNamed) context.Problem("expected an object with a \"name\"");
@@ -170,7 +177,9 @@ void Builder::MakeComponents(Object& object, const Json& components, ReadContext
   } else if (components.is_array()) {
     for (const Json& fields : components) {
       const bool isNamed = fields.is_object() && fields.contains("type") && fields["type"].is_string();
-      if (isNamed) MakeComponent(object, fields["type"].get<std::string>(), fields.contains("fields") ? fields["fields"] : fields, context);
+      if (isNamed)
+        MakeComponent(object, fields["type"].get<std::string>(),
+                      fields.contains("fields") ? fields["fields"] : fields, context);
       else context.Problem("expected an object with a \"type\"");
     }
   } else {
@@ -178,7 +187,8 @@ void Builder::MakeComponents(Object& object, const Json& components, ReadContext
   }
 }
 
-void Builder::MakeComponent(Object& object, const std::string& name, const Json& fields, ReadContext& context) {
+void Builder::MakeComponent(Object& object, const std::string& name, const Json& fields,
+                            ReadContext& context) {
   const ComponentType* type = Registry::Find(name);
   if (!type || !type->make) return context.Problem("there is no component \"" + name + "\"");
   Component& component = SceneCore::Attach(object, *type);
@@ -203,13 +213,15 @@ SceneFile::SceneFile(std::string name, Json content)
     Log::Error("expected a list of \"objects\"", "scenes/" + name + ".json");
     return;
   }
-  for (auto object = objects->rbegin(); object != objects->rend(); ++object) builder_.Add(*object, nullptr, scene_.get());
+  for (auto object = objects->rbegin(); object != objects->rend(); ++object)
+    builder_.Add(*object, nullptr, scene_.get());
   const auto count = [&](auto& self, const Json& list) -> void {
     if (!list.is_array()) return;
     for (const Json& object : list) {
       ++steps_;
       if (!object.is_object()) continue;
-      if (const auto parts = object.find("components"); parts != object.end()) steps_ += static_cast<int>(parts->size());
+      if (const auto parts = object.find("components"); parts != object.end())
+        steps_ += static_cast<int>(parts->size());
       if (const auto children = object.find("children"); children != object.end()) self(self, *children);
     }
   };
@@ -217,7 +229,9 @@ SceneFile::SceneFile(std::string name, Json content)
 }
 SceneFile::~SceneFile() = default;
 
-float SceneFile::Progress() const { return steps_ ? std::min(1.0f, static_cast<float>(builder_.StepsDone()) / static_cast<float>(steps_)) : 1; }
+float SceneFile::Progress() const {
+  return steps_ ? std::min(1.0f, static_cast<float>(builder_.StepsDone()) / static_cast<float>(steps_)) : 1;
+}
 
 std::unique_ptr<Scene> SceneFile::Take() {
   builder_.Finish();

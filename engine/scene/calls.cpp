@@ -1,4 +1,5 @@
-// Named operations: called by what content binds to events, and by name for answers of the phone's native side.
+// Named operations: called by what content binds to events, and by name for answers of the phone's native
+// side.
 #include "engine/scene/registry.h"
 #include "engine/scene/scene.h"
 
@@ -23,7 +24,8 @@ bool CallOperation(std::string_view objectName, std::string_view operation, cons
   for (Scene* scene : {&Scenes::Active(), &Scenes::Persistent()})
     if (Object* object = scene->Find(objectName))
       for (auto& component : object->Components())
-        if (const Operation* found = Registry::FindOperation(*component, operation)) return found->call(*component, text), true;
+        if (const Operation* found = Registry::FindOperation(*component, operation))
+          return found->call(*component, text), true;
   return false;
 }
 

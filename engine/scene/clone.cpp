@@ -7,7 +7,8 @@ void CloneMap::Remap(const Ref<Object>& from, Ref<Object>& to) {
   if (Object* copy = CopyOf(from.get())) to = copy;
 }
 
-// Copies a live tree: first all objects and components, then their fields, so that every inner reference finds its copy.
+// Copies a live tree: first all objects and components, then their fields, so that every inner reference
+// finds its copy.
 class Cloner : public CloneMap {
  public:
   Object& Copy(const Object& original, Object* parent) {
@@ -38,7 +39,8 @@ class Cloner : public CloneMap {
       partOf_[component.get()] = &part;
     }
     for (int i = 0; i < original.ChildCount(); ++i)
-      if (const Object& child = original.Child(i); child.IsAlive() && &child != root_) CopyObject(child, &copy);
+      if (const Object& child = original.Child(i); child.IsAlive() && &child != root_)
+        CopyObject(child, &copy);
     return copy;
   }
 

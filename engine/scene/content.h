@@ -13,7 +13,8 @@
 // exists already are changed in place. A list instead of an object under "components" allows two of a type:
 // [ { "type": "AudioSource" }, { "type": "AudioSource" } ]; their fields stand beside it, or under "fields".
 //
-// A list changes the first, second ... of a type that the template has. "enabled" is every component's own switch.
+// A list changes the first, second ... of a type that the template has. "enabled" is every component's own
+// switch.
 //
 // A reference to an object is written as a path: "Bowl/Water" is looked up from the object itself (its
 // children), then among its siblings and its parents' siblings, "/Bowl/Water" from the scene's roots, "."
@@ -21,9 +22,9 @@
 // that fits is taken.
 //
 // An event is a list of calls: "on" is an object (left out: its own), "call" an operation of one of its
-// components ("Eat", or "Pet.Eat" when several have one), "with" a fixed argument: a number, yes or no, a text, or
-// { "object": path }. Without "with" the operation gets the event's value. "SetActive" is an operation of every object;
-// called with nothing it shows.
+// components ("Eat", or "Pet.Eat" when several have one), "with" a fixed argument: a number, yes or no, a
+// text, or { "object": path }. Without "with" the operation gets the event's value. "SetActive" is an
+// operation of every object; called with nothing it shows.
 
 #include <functional>
 #include <string>
@@ -122,8 +123,8 @@ struct JsonForm<Signal<Args...>> {
   }
 };
 
-// Copies described fields for a clone: references to things inside the copied tree are turned to their copies, and so are the
-// calls that content wrote behind events.
+// Copies described fields for a clone: references to things inside the copied tree are turned to their
+// copies, and so are the calls that content wrote behind events.
 class CloneMap {
  public:
   virtual ~CloneMap() = default;
@@ -149,17 +150,21 @@ class CloneMap {
     std::vector<const void*> sources;
     T::EachField(from, [&](const char*, const auto& field) { sources.push_back(&field); });
     std::size_t i = 0;
-    T::EachField(to, [&](const char*, auto& field) { visit(*static_cast<const std::decay_t<decltype(field)>*>(sources[i++]), field); });
+    T::EachField(to, [&](const char*, auto& field) {
+      visit(*static_cast<const std::decay_t<decltype(field)>*>(sources[i++]), field);
+    });
   }
   template <class T>
   void Remap(const T& from, T& to) {
-    if constexpr (Described<T>) EachPair(from, to, [&](const auto& source, auto& field) { Remap(source, field); });
+    if constexpr (Described<T>)
+      EachPair(from, to, [&](const auto& source, auto& field) { Remap(source, field); });
   }
   void Remap(const Ref<Object>& from, Ref<Object>& to);
   template <class T>
     requires std::is_base_of_v<Component, T>
   void Remap(const Ref<T>& from, Ref<T>& to) {
-    if (Component* copy = from ? CopyOf(static_cast<const Component*>(from.get())) : nullptr) to = dynamic_cast<T*>(copy);
+    if (Component* copy = from ? CopyOf(static_cast<const Component*>(from.get())) : nullptr)
+      to = dynamic_cast<T*>(copy);
   }
   template <class T>
   void Remap(const std::vector<T>& from, std::vector<T>& to) {
@@ -173,7 +178,8 @@ class CloneMap {
   template <class... Args>
   void Remap(const Signal<Args...>& from, Signal<Args...>& to) {
     from.EachListener([&](const typename Signal<Args...>::Listener& listener) {
-      if (auto* bound = listener.template target<BoundCalls<Args...>>()) to.Add(*owner_, BoundCalls<Args...>{CopyOf(*bound->calls)});
+      if (auto* bound = listener.template target<BoundCalls<Args...>>())
+        to.Add(*owner_, BoundCalls<Args...>{CopyOf(*bound->calls)});
     });
   }
 };

@@ -15,8 +15,8 @@ Kept& Cache() {
   return *kept;
 }
 
-// "components" is an object of types or a list; as a list it can be compared part by part. The fields then stand by themselves,
-// because one of them may be called "type", too.
+// "components" is an object of types or a list; as a list it can be compared part by part. The fields then
+// stand by themselves, because one of them may be called "type", too.
 Json AsList(const Json& components) {
   Json list = Json::array();
   if (components.is_object()) {
@@ -43,9 +43,12 @@ void MergeFields(Json& base, const Json& changes) {
 
 void MergeObject(Json& base, const Json& changes);
 
-bool HaveSame(const char* key, const Json& a, const Json& b) { return a.contains(key) && b.contains(key) && a[key] == b[key]; }
+bool HaveSame(const char* key, const Json& a, const Json& b) {
+  return a.contains(key) && b.contains(key) && a[key] == b[key];
+}
 
-// Each change goes to the first part of the same kind and name that no other change has taken, else it is a new part.
+// Each change goes to the first part of the same kind and name that no other change has taken, else it is a
+// new part.
 void MergeParts(Json& base, const Json& changes, const char* nameKey, void (*merge)(Json&, const Json&)) {
   if (!changes.is_array()) return void(base = changes);  // reported when it is read
   if (!base.is_array()) base = Json::array();
@@ -85,7 +88,8 @@ void WorkInTemplates(Json& object, const std::string& file) {
       MergeObject(merged, object);
       object = std::move(merged);
     } else {
-      Log::Error("there is no usable template \"" + name + "\"", file + ": " + object.value("name", std::string("an object")));
+      Log::Error("there is no usable template \"" + name + "\"",
+                 file + ": " + object.value("name", std::string("an object")));
     }
   }
   if (const auto children = object.find("children"); children != object.end() && children->is_array())
@@ -121,7 +125,8 @@ const std::vector<std::string>& ContentFiles::SceneIndex() {
   if (!index) {
     index.emplace();
     const auto text = Files::Read(Files::Shipped() / "scenes/index.json");
-    if (text && !FromJsonText(*text, *index)) Log::Error("expected a list of scene names", "scenes/index.json");
+    if (text && !FromJsonText(*text, *index))
+      Log::Error("expected a list of scene names", "scenes/index.json");
   }
   return *index;
 }

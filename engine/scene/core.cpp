@@ -36,7 +36,8 @@ Object& SceneCore::Make(std::string name, Object* parent, Scene* scene) {
   object.parent_ = parent;
   object.scene_ = parent ? nullptr : scene;
   (parent ? parent->children_ : scene->roots_).push_back(std::move(made));
-  if (parent ? !parent->IsAlive() : scene->state_ == Scene::State::Ending) Forget(object);  // it goes with them
+  if (parent ? !parent->IsAlive() : scene->state_ == Scene::State::Ending)
+    Forget(object);  // it goes with them
   return object;
 }
 
@@ -115,7 +116,8 @@ void SceneCore::Refresh(Component& component) {
 }
 
 void SceneCore::SortByPriority(std::vector<Component*>& components) {
-  if (components.size() > 1 && std::any_of(components.begin(), components.end(), [](Component* c) { return c->Type().priority != 0; }))
+  if (components.size() > 1 &&
+      std::any_of(components.begin(), components.end(), [](Component* c) { return c->Type().priority != 0; }))
     std::stable_sort(components.begin(), components.end(),
                      [](Component* a, Component* b) { return a->Type().priority < b->Type().priority; });
 }
@@ -189,7 +191,8 @@ void SceneCore::RunEnd(Object& object) {
 
 void SceneCore::Detach(Object& object) {
   auto& siblings = Siblings(object);
-  const auto own = std::find_if(siblings.begin(), siblings.end(), [&](auto& one) { return one.get() == &object; });
+  const auto own =
+      std::find_if(siblings.begin(), siblings.end(), [&](auto& one) { return one.get() == &object; });
   if (own == siblings.end()) return;
   Leavers().endedObjects.push_back(std::move(*own));
   siblings.erase(own);
@@ -257,8 +260,8 @@ Scene& SceneCore::Persistent() {
   return *persistent;
 }
 
-// All objects are still there while the disable hooks run; from then on every Ref to them reads as none. What hooks create in
-// a scene that ends never wakes.
+// All objects are still there while the disable hooks run; from then on every Ref to them reads as none. What
+// hooks create in a scene that ends never wakes.
 void SceneCore::End(Scene& scene) {
   scene.state_ = Scene::State::Ending;
   std::vector<Component*> changed;

@@ -1,10 +1,10 @@
 #pragma once
 // SceneCore: the life cycle of objects and components, and the steps of a frame that run their hooks.
 //
-// Two rules keep it sound whatever hooks do. First, memory is freed only in Sweep, at the end of a frame, when no hook is
-// under way; so a list of components gathered before a round of hooks stays valid during it, and each entry is asked for
-// its state when its turn comes. Second, everything that changes whether an object is shown goes through Refresh, which
-// compares what should be with what is.
+// Two rules keep it sound whatever hooks do. First, memory is freed only in Sweep, at the end of a frame,
+// when no hook is under way; so a list of components gathered before a round of hooks stays valid during it,
+// and each entry is asked for its state when its turn comes. Second, everything that changes whether an
+// object is shown goes through Refresh, which compares what should be with what is.
 
 #include <memory>
 #include <vector>
@@ -53,7 +53,9 @@ class SceneCore {
 
   static Object* Find(const std::vector<std::unique_ptr<Object>>& among, std::string_view path);
   static std::vector<std::unique_ptr<Object>>& Siblings(const Object& object);
-  static const std::vector<std::unique_ptr<Object>>& RootsOf(const Object& object) { return SceneOf(object)->roots_; }
+  static const std::vector<std::unique_ptr<Object>>& RootsOf(const Object& object) {
+    return SceneOf(object)->roots_;
+  }
   static std::string PathOf(const Object& object);
   static std::string Describe(const Tracked& owner);  // for the log
   static Scene* SceneOf(const Object& object);

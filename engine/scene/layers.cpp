@@ -22,7 +22,8 @@ int Layers::Named(std::string_view name) {
 }
 
 std::string Layers::NameOf(int layer) {
-  return layer >= 0 && layer < static_cast<int>(Names().size()) ? Names()[static_cast<std::size_t>(layer)] : std::string();
+  return layer >= 0 && layer < static_cast<int>(Names().size()) ? Names()[static_cast<std::size_t>(layer)]
+                                                                : std::string();
 }
 
 void JsonForm<LayerMask>::Read(const Json& in, LayerMask& value, ReadContext& context) {

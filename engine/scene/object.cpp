@@ -54,8 +54,9 @@ Object* Object::Find(std::string_view path) const { return SceneCore::Find(child
 
 int Object::SiblingIndex() const {
   const auto& siblings = SceneCore::Siblings(*this);
-  return static_cast<int>(std::find_if(siblings.begin(), siblings.end(), [&](auto& one) { return one.get() == this; }) -
-                          siblings.begin());
+  return static_cast<int>(
+      std::find_if(siblings.begin(), siblings.end(), [&](auto& one) { return one.get() == this; }) -
+      siblings.begin());
 }
 
 void Object::SetSiblingIndex(int index) {
@@ -75,12 +76,14 @@ bool Object::IsInside(const Object& other) const {
 
 void Object::SetParent(Object* parent, bool keepWorldPlace) {
   if (parent == parent_ || !IsAlive()) return;
-  if (parent && parent->IsInside(*this)) return Log::Error("An object cannot go below itself", SceneCore::PathOf(*this));
+  if (parent && parent->IsInside(*this))
+    return Log::Error("An object cannot go below itself", SceneCore::PathOf(*this));
   SceneCore::Move(*this, parent, parent ? nullptr : &Scene(), keepWorldPlace);
 }
 
 void Object::KeepAcrossScenes() {
-  if (IsAlive() && (parent_ || !IsKeptAcrossScenes())) SceneCore::Move(*this, nullptr, &SceneCore::Persistent(), true);
+  if (IsAlive() && (parent_ || !IsKeptAcrossScenes()))
+    SceneCore::Move(*this, nullptr, &SceneCore::Persistent(), true);
 }
 bool Object::IsKeptAcrossScenes() const { return Scene().IsPersistent(); }
 

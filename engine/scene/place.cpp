@@ -1,4 +1,5 @@
-// Where objects are. A world matrix is made when somebody asks for it and kept until the object or a parent moves.
+// Where objects are. A world matrix is made when somebody asks for it and kept until the object or a parent
+// moves.
 #include "engine/scene/object.h"
 #include "engine/ui/rectangle.h"
 
@@ -25,7 +26,8 @@ void Object::PlaceChanged() {
 const Mat4& Object::WorldMatrix() const {
   if (!worldStale_) return world_;
   const glm::mat3 turn = glm::mat3_cast(rotation_);
-  const Mat4 local(Vec4(turn[0] * scale_.x, 0), Vec4(turn[1] * scale_.y, 0), Vec4(turn[2] * scale_.z, 0), Vec4(position_, 1));
+  const Mat4 local(Vec4(turn[0] * scale_.x, 0), Vec4(turn[1] * scale_.y, 0), Vec4(turn[2] * scale_.z, 0),
+                   Vec4(position_, 1));
   world_ = parent_ ? parent_->WorldMatrix() * local : local;
   worldStale_ = false;
   ++placeVersion_;
@@ -77,7 +79,8 @@ Vec3 Object::WorldScale() const {
 
 Vec3 Object::ToWorld(Vec3 local) const { return Vec3(WorldMatrix() * Vec4(local, 1)); }
 
-// Step by step and not by an inverse matrix: exact for plain moves, and sound where something is scaled to nothing.
+// Step by step and not by an inverse matrix: exact for plain moves, and sound where something is scaled to
+// nothing.
 Vec3 Object::ToLocal(Vec3 world) const {
   const Vec3 outside = (parent_ ? parent_->ToLocal(world) : world) - position_;
   const Vec3 turned = rotation_ == Quat(1, 0, 0, 0) ? outside : glm::conjugate(rotation_) * outside;
@@ -88,7 +91,8 @@ void Object::KeepWorldPlace(Vec3 position, const Quat& rotation, const Mat4& wor
   SetPosition(position);
   SetRotation(rotation);
   const glm::mat3 outer = parent_ ? glm::mat3(parent_->WorldMatrix()) : glm::mat3(1);
-  if (std::abs(glm::determinant(outer)) < 1e-12f) return;  // nothing keeps its size inside something without any
+  if (std::abs(glm::determinant(outer)) < 1e-12f)
+    return;  // nothing keeps its size inside something without any
   const glm::mat3 turn = glm::mat3_cast(rotation_), shape = glm::inverse(outer) * glm::mat3(world);
   const Vec3 scale(glm::dot(turn[0], shape[0]), glm::dot(turn[1], shape[1]), glm::dot(turn[2], shape[2]));
   // Rounding must not add up in something that changes hands all day.

@@ -20,7 +20,8 @@ ComponentType& Registry::Add(std::type_index cpp, ComponentType type) {
   auto& known = Types().byClass[cpp];
   if (!known) known = std::make_unique<ComponentType>(std::move(type));
   const auto [named, isNew] = Types().byName.try_emplace(known->name, known.get());
-  if (!isNew && named->second != known.get()) Log::Error("Two component classes have the same name", known->name);
+  if (!isNew && named->second != known.get())
+    Log::Error("Two component classes have the same name", known->name);
   return *known;
 }
 
@@ -50,7 +51,8 @@ const Operation* ComponentType::FindOperation(std::string_view operation) const 
 const Operation* Registry::FindOperation(const Component& component, std::string_view name) {
   if (const Operation* own = component.Type().FindOperation(name)) return own;
   for (auto& [typeName, type] : Types().byName)
-    if (const Operation* inherited = type->FindOperation(name); inherited && type->fits(component)) return inherited;
+    if (const Operation* inherited = type->FindOperation(name); inherited && type->fits(component))
+      return inherited;
   return nullptr;
 }
 

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// One started routine. It stays in the list, and its coroutine in memory, until the sweep at the end of a frame: so a routine may
-// stop itself, its owner or all others while it runs.
+// One started routine. It stays in the list, and its coroutine in memory, until the sweep at the end of a
+// frame: so a routine may stop itself, its owner or all others while it runs.
 struct RoutineState : std::enable_shared_from_this<RoutineState> {
   Ref<Tracked> owner;
   const Object* object = nullptr;  // that the owner is or sits on
@@ -152,7 +152,9 @@ void RoutineCore::RunEndOfFrame() {
   ResumeEach([](RoutineState& state) { return state.wait.kind == Wait::kEndOfFrame; });
 }
 void RoutineCore::StopBelow(const Object& hidden) {
-  StopEach([&](RoutineState& state) { return state.IsRunning() && state.object && state.object->IsInside(hidden); });
+  StopEach([&](RoutineState& state) {
+    return state.IsRunning() && state.object && state.object->IsInside(hidden);
+  });
 }
 void RoutineCore::StopEverything() {
   StopEach([](RoutineState&) { return true; });
@@ -163,7 +165,8 @@ void RoutineCore::Sweep() {
   if (std::all_of(all.begin(), all.end(), [](auto& state) { return state->IsRunning(); })) return;
   std::vector<std::shared_ptr<RoutineState>> ended;
   std::erase_if(all, [&](auto& state) { return !state->IsRunning() && (ended.push_back(state), true); });
-  for (auto& state : ended) state->coroutine.destroy();  // what its locals do on their way out may start and stop others
+  for (auto& state : ended)
+    state->coroutine.destroy();  // what its locals do on their way out may start and stop others
 }
 
 }  // namespace engine

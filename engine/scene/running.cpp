@@ -34,8 +34,9 @@ void RunningList::Sort() {
 }
 
 int RunningList::Count() const {
-  return static_cast<int>(std::count_if(entries_.begin(), entries_.end(),
-                                        [](const Entry& e) { return e.component->running_ && e.component->IsAlive(); }));
+  return static_cast<int>(std::count_if(entries_.begin(), entries_.end(), [](const Entry& e) {
+    return e.component->running_ && e.component->IsAlive();
+  }));
 }
 
 // A component that stopped and runs again before it was dropped keeps its place.

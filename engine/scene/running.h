@@ -1,13 +1,13 @@
 #pragma once
 // EachRunning: all running components of a class, for modules that work through them every frame (renderers,
-// skeletons, canvases). The lists are kept up to date as components start and stop running, so that walking one looks
-// nothing up and allocates nothing. Order: by the priority of their types, else as they started to run, which is scene
-// order after a scene has loaded.
+// skeletons, canvases). The lists are kept up to date as components start and stop running, so that walking
+// one looks nothing up and allocates nothing. Order: by the priority of their types, else as they started to
+// run, which is scene order after a scene has loaded.
 //
 //   EachRunning<Renderer>([&](Renderer& one) { one.Draw(list); });
 //
-// T may be any class that components derive from, also one that is no component itself. While a list is walked,
-// components may start, stop and end: what stopped is skipped, what started waits for the next walk.
+// T may be any class that components derive from, also one that is no component itself. While a list is
+// walked, components may start, stop and end: what stopped is skipped, what started waits for the next walk.
 
 #include <vector>
 
@@ -28,7 +28,8 @@ class RunningList {
       ~Walk() { --count; }
     } walk(walks_);
     for (std::size_t i = 0, end = entries_.size(); i < end; ++i)
-      if (const Entry entry = entries_[i]; entry.component->running_ && entry.component->IsAlive()) work(entry.as);
+      if (const Entry entry = entries_[i]; entry.component->running_ && entry.component->IsAlive())
+        work(entry.as);
   }
   int Count() const;
 

@@ -1,9 +1,9 @@
 #pragma once
-// SceneFile: a scene on its way from its file into objects. It is built object by object, so that a load in the background
-// takes a little of each frame; no hook runs before the scene is activated.
+// SceneFile: a scene on its way from its file into objects. It is built object by object, so that a load in
+// the background takes a little of each frame; no hook runs before the scene is activated.
 //
-// First all objects and components of the file are made, then the authored fields are read: by then everything that a reference
-// may name exists.
+// First all objects and components of the file are made, then the authored fields are read: by then
+// everything that a reference may name exists.
 
 #include <memory>
 #include <string>
@@ -48,7 +48,8 @@ class Builder {
 
 class SceneFile {
  public:
-  static std::unique_ptr<SceneFile> Open(const std::string& name);  // none, and a log line, when missing or damaged
+  static std::unique_ptr<SceneFile> Open(
+      const std::string& name);  // none, and a log line, when missing or damaged
   bool Step() { return builder_.Step(); }
   float Progress() const;        // about: how much of the file has been built
   std::unique_ptr<Scene> Take();  // builds what is left
@@ -67,7 +68,7 @@ struct ContentFiles {
   static bool Read(const std::string& file, Json& out);                    // "scenes/DogRoom.json"
   static std::shared_ptr<const Json> Template(const std::string& name);    // kept after the first use
   static const std::vector<std::string>& SceneIndex();
-  static void ForgetAll();                                                 // the shipped folder may have changed
+  static void ForgetAll();  // the shipped folder may have changed
 };
 
 }  // namespace engine

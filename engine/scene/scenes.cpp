@@ -23,7 +23,8 @@ class HeldLoad : public BackgroundLoad {
   void Advance(bool isHeadless) {
     using Clock = std::chrono::steady_clock;
     const auto end = Clock::now() + std::chrono::milliseconds(4);
-    for (int steps = 0; !isComplete_ && (isHeadless ? steps < 200 : Clock::now() < end); ++steps) isComplete_ = !file_->Step();
+    for (int steps = 0; !isComplete_ && (isHeadless ? steps < 200 : Clock::now() < end); ++steps)
+      isComplete_ = !file_->Step();
   }
   bool IsAllowed() const { return isAllowed_; }
   bool IsDue() const { return isComplete_ && isAllowed_; }
@@ -62,11 +63,13 @@ Scene& Scenes::Persistent() { return SceneCore::Persistent(); }
 
 bool Scenes::Exists(std::string_view name) {
   std::error_code none;
-  return !name.empty() && std::filesystem::is_regular_file(Files::Shipped() / "scenes" / (std::string(name) + ".json"), none);
+  return !name.empty() &&
+         std::filesystem::is_regular_file(Files::Shipped() / "scenes" / (std::string(name) + ".json"), none);
 }
 std::string Scenes::NameOf(int index) {
   const auto& all = ContentFiles::SceneIndex();
-  return index >= 0 && index < static_cast<int>(all.size()) ? all[static_cast<std::size_t>(index)] : std::string();
+  return index >= 0 && index < static_cast<int>(all.size()) ? all[static_cast<std::size_t>(index)]
+                                                            : std::string();
 }
 
 void Scenes::Load(std::string_view name) {
@@ -80,10 +83,14 @@ std::shared_ptr<BackgroundLoad> Scenes::LoadInBackground(std::string_view name) 
   if (!file) return nullptr;
   return Asked().held.emplace_back(std::make_shared<HeldLoad>(std::move(file)));
 }
-std::shared_ptr<BackgroundLoad> Scenes::LoadInBackgroundByIndex(int index) { return LoadInBackground(NameOf(index)); }
+std::shared_ptr<BackgroundLoad> Scenes::LoadInBackgroundByIndex(int index) {
+  return LoadInBackground(NameOf(index));
+}
 
 void SceneChange::Advance(bool isHeadless) {
-  std::erase_if(Asked().held, [](auto& load) { return load.use_count() == 1 && !load->IsAllowed(); });  // nobody can allow it any more
+  std::erase_if(Asked().held, [](auto& load) {
+    return load.use_count() == 1 && !load->IsAllowed();
+  });  // nobody can allow it any more
   for (const auto& load : Asked().held) load->Advance(isHeadless);
 }
 

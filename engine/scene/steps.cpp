@@ -28,14 +28,15 @@ void SceneCore::EnableIfDue(Component& c) {
   if (c.Has(Component::kEnabled)) CallHook(c, "OnEnabled", [](Component& c) { c.OnEnabled(); });
 }
 
-// What is created by a first run has its own in the same frame, so that nothing is seen half-made. A chain without end goes on
-// in later frames.
+// What is created by a first run has its own in the same frame, so that nothing is seen half-made. A chain
+// without end goes on in later frames.
 void SceneCore::FirstRuns() {
   for (int round = 0; round < 16 && !AwaitingFirstRun().empty(); ++round) {
     auto due = std::exchange(AwaitingFirstRun(), {});
     SortByPriority(due);
     for (Component* c : due) {
-      if (c->ranFirst_ || !c->running_ || !c->IsAlive()) continue;  // hidden again: waits for the next time it is shown
+      if (c->ranFirst_ || !c->running_ || !c->IsAlive())
+        continue;  // hidden again: waits for the next time it is shown
       c->ranFirst_ = true;
       CallHook(*c, "OnFirstRun", [](Component& c) { c.OnFirstRun(); });
     }
@@ -65,12 +66,14 @@ void SceneCore::LateFrames() {
 }
 
 void SceneCore::AppPaused(bool paused) {
-  ListOf<Component::kAppPaused>().Each(
-      [&](void* one) { CallHook(*static_cast<Component*>(one), "OnAppPaused", [&](Component& c) { c.OnAppPaused(paused); }); });
+  ListOf<Component::kAppPaused>().Each([&](void* one) {
+    CallHook(*static_cast<Component*>(one), "OnAppPaused", [&](Component& c) { c.OnAppPaused(paused); });
+  });
 }
 void SceneCore::AppQuit() {
-  ListOf<Component::kAppQuit>().Each(
-      [](void* one) { CallHook(*static_cast<Component*>(one), "OnAppQuit", [](Component& c) { c.OnAppQuit(); }); });
+  ListOf<Component::kAppQuit>().Each([](void* one) {
+    CallHook(*static_cast<Component*>(one), "OnAppQuit", [](Component& c) { c.OnAppQuit(); });
+  });
 }
 
 }  // namespace engine

@@ -1,6 +1,6 @@
 #pragma once
-// PlaceWhileShown: gives an element of the interface another place for as long as this object is shown, when it would be in the way
-// of a full screen.
+// PlaceWhileShown: gives an element of the interface another place for as long as this object is shown, when
+// it would be in the way of a full screen.
 
 #include "game/core/words.h"
 

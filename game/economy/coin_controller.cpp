@@ -91,19 +91,35 @@ const CoinController::SpawnParams* CoinController::FindSpawnParams(PetTypes::Sta
   return at != spawnParams.end() ? &*at : spawnParams.empty() ? nullptr : &spawnParams.front();
 }
 
+// Coins that come out at one place would push each other away; so they fly through one another.
+Object* CoinController::MakeCoin(const std::string& prefab, Vec3 place) {
+  const std::vector<Collider*> others = object().GetAllInChildren<Collider>();
+  Object* made = engine::Templates::Make(prefab, &object());
+  if (!made) return nullptr;
+  made->SetPosition(place);
+  if (Collider* own = made->GetInChildren<Collider>())
+    for (Collider* other : others) engine::Physics::Ignore(*own, *other);
+  return made;
+}
+
 void CoinController::SpawnCoins(bool hadNeed, PetTypes::State state) {
   if (!hadNeed && Time::Now() - lastDefaultRewardGiven_ < DEFAULT_REWARD_TIMER) return;
   const SpawnParams* place = FindSpawnParams(state);
   if (!place || !place->spawnTransform) return;
   if (Sounds::SoundsController::instance) Sounds::SoundsController::instance->PlayOneShot("VQ-coins-appear", audioSource.get(), 1);
   const Vec3 at = place->spawnTransform->Position();
-  for (int i = 0; i < (hadNeed ? COIN_AMOUNT_FOR_NEED : DEFAULT_COIN_AMOUNT); ++i) {
-    Object* made = engine::Templates::Make(coinPrefab, &object());
+  const int count = hadNeed ? COIN_AMOUNT_FOR_NEED : DEFAULT_COIN_AMOUNT;
+  for (int i = 0; i < count; ++i) {
+    Object* made = MakeCoin(coinPrefab, at);
     if (!made) return;
-    made->SetPosition(at);
     Coin* coin = made->GetInChildren<Coin>();
-    if (coin && place->overrideSpawnForce)
+    if (!coin) continue;
+    if (place->overrideSpawnForce)
       coin->OverrideForceRanges(place->excludeZRange, place->forceRangeX, place->forceRangeY, place->forceRangeZ, place->exludeForceRangeZ);
+    // Each has its part of the width, so that small fingers find them side by side.
+    const Vec2 all = coin->forceRangeX;
+    const auto edge = [&](int part) { return Lerp(all.x, all.y, static_cast<float>(part) / static_cast<float>(count)); };
+    coin->forceRangeX = {edge(i), edge(i + 1)};
   }
   if (!hadNeed) {
     HapticFeedbackController::Pulse(HapticDuration::Light);
@@ -122,9 +138,8 @@ void CoinController::SpawnCoinsFromBox(int count, int rewardAmount, Vec3 positio
                     }).Id();
   payments_.push_back({tween, rewardAmount});
   for (int i = 0; i < count; ++i) {
-    Object* made = engine::Templates::Make(coinsFromBoxPrefab, &object());
+    Object* made = MakeCoin(coinsFromBoxPrefab, position + Vec3(Random::Range(0.0f, 0.3f), 0.3f, 0.5f + Random::Range(0.0f, 0.3f)));
     if (!made) return;
-    made->SetPosition(position + Vec3(Random::Range(0.0f, 0.3f), 0.3f, 0.5f + Random::Range(0.0f, 0.3f)));
     if (Coin* coin = made->GetInChildren<Coin>()) {  // it only shows the payment
       coin->SetRewardAmount(0);
       coin->IncreaseAutoCollectTimer(0.04f * static_cast<float>(i));

@@ -80,6 +80,7 @@ class CoinController : public MonoSingleton<CoinController> {
   void SendGoldGainedEvent(int goldGained);
 
  private:
+  Object* MakeCoin(const std::string& prefab, Vec3 place);
   void Fly(Coin& coin, Vec3 start, float part);
   void GiveRoomCoins(int reward);
   void SettlePayments();                      // before every save: nothing that is owed gets lost

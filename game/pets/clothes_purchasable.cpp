@@ -15,9 +15,12 @@ REGISTER_COMPONENT(ClothesPurchasable)
 
 // The player's profile alone knows what is owned; nothing is kept here that could differ from it.
 bool ClothesPurchasable::IsUnlocked() const {
-  return priceType == PriceType::Free || (PlayerController::instance && PlayerController::instance->ItemPurchased(*this));
+  return priceType == PriceType::Free ||
+         (PlayerController::instance && PlayerController::instance->ItemPurchased(*this));
 }
-std::string ClothesPurchasable::GetWasSeenStatKey() const { return GetName() + Stats::EQUIPABLE_SEEN_SUFFIX; }
+std::string ClothesPurchasable::GetWasSeenStatKey() const {
+  return GetName() + Stats::EQUIPABLE_SEEN_SUFFIX;
+}
 
 void ClothesPurchasable::PrepareClothes() {
   if (image && attachment) image->sprite = attachment->GetThumbnail();
@@ -40,7 +43,8 @@ void ClothesPurchasable::OnSuccessfulPurchase(bool firstPurchase) {
   if (firstPurchase && dressupNotification) dressupNotification->SaveEquipableStatOnFirstPreview();
   PrepareClothes();
   if (!firstPurchase) return;
-  QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Purchases", GetName() + "_purchase_time",
+  QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Purchases",
+                                           GetName() + "_purchase_time",
                                            static_cast<int>(Quillon::SavedData::total_play_time));
   if (DressupController::instance) DressupController::instance->SetAttachment(attachment, true);
 }

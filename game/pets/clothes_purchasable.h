@@ -1,6 +1,6 @@
 #pragma once
-// ClothesPurchasable: a card in the wardrobe that stands for one thing to wear. A tap puts it on, takes it off, or buys it first.
-// The card's object bears the name under which the player owns the thing.
+// ClothesPurchasable: a card in the wardrobe that stands for one thing to wear. A tap puts it on, takes it
+// off, or buys it first. The card's object bears the name under which the player owns the thing.
 
 #include "game/core/purchasable.h"
 #include "game/pets/dressup_controller.h"
@@ -9,14 +9,15 @@ class DressupClothesNotification;
 
 class ClothesPurchasable : public Purchases::Purchasable {
  public:
-  int price = 0;                       // coins
+  int price = 0;  // coins
   Ref<Text> priceTextField;
   DressUp::Attachment attachment;
-  Ref<Image> image;                    // its picture
+  Ref<Image> image;  // its picture
   Ref<Object> listPriceTag;
   Ref<DressupClothesNotification> dressupNotification;
   Ref<Object> removeButtonImg, backgroundGlowImg;  // shown while the pet on the podium wears it
-  FIELDS(priceType, price, priceTextField, attachment, image, listPriceTag, dressupNotification, removeButtonImg, backgroundGlowImg)
+  FIELDS(priceType, price, priceTextField, attachment, image, listPriceTag, dressupNotification,
+         removeButtonImg, backgroundGlowImg)
 
   int GetPrice() const override { return price; }
   std::string GetName() const override { return Name(); }
@@ -26,8 +27,8 @@ class ClothesPurchasable : public Purchases::Purchasable {
 
   void OnEnabled() override { PrepareClothes(); }
   void PrepareClothes();
-  void PreparePreview();               // bound to the card
-  void RemoveAttachment();             // bound to its remove button
+  void PreparePreview();    // bound to the card
+  void RemoveAttachment();  // bound to its remove button
   void OnSuccessfulPurchase(bool firstPurchase);
   void SetRemoveButtonActiveState(bool state);
 };

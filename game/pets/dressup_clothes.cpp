@@ -5,13 +5,16 @@
 #include "game/pets/clothes_purchasable.h"
 #include "game/pets/dressup_companions.h"
 #include "game/pets/dressup_controller.h"
+#include "game/pets/pet_behaviour.h"
 
 using Sounds::SoundsController;
 
 namespace DressUp {
 namespace {
 
-bool Holds(const std::vector<std::string>& list, const std::string& name) { return std::find(list.begin(), list.end(), name) != list.end(); }
+bool Holds(const std::vector<std::string>& list, const std::string& name) {
+  return std::find(list.begin(), list.end(), name) != list.end();
+}
 
 // Everything from `mark` on goes, with the blanks before it.
 void CutOff(std::string& name, std::string_view mark) {
@@ -30,13 +33,16 @@ std::string DressupController::SlotWord(std::string name) {
 
 // --- skins --------------------------------------------------------------------------------------
 
-void DressupController::LoadAttachments(engine::Skeleton& skeleton, const std::shared_ptr<const engine::SkinData>& defaultSkin,
+void DressupController::LoadAttachments(engine::Skeleton& skeleton,
+                                        const std::shared_ptr<const engine::SkinData>& defaultSkin,
                                         const std::vector<std::string>& names) {
   if (!defaultSkin) return;
   std::vector<std::shared_ptr<const engine::SkinData>> worn{defaultSkin};
   for (const std::string& name : names) {
-    if (const Attachment* item = FindAttachmentByName(name)) worn.push_back((*item)->GetAttachedSkin(skeleton.Data()));
-    else engine::Log::Error("Attachment with name " + name + " was not found", Name());
+    if (const Attachment* item = FindAttachmentByName(name))
+      worn.push_back((*item)->GetAttachedSkin(skeleton.Data()));
+    else
+      engine::Log::Error("Attachment with name " + name + " was not found", Name());
   }
   skeleton.SetSkin(engine::Skeleton::CombineSkins(defaultSkin->name, worn));
   skeleton.SlotsToSetupPose();
@@ -46,17 +52,38 @@ void DressupController::Load(DressupCharacter& pet, const DressupCharacter::Clot
   SelectPet(pet);
   AnimationsController* body = pet.GetAnimControl();
   engine::WorldSkeleton* skeleton = body ? body->GetSkeletonAnimation() : nullptr;
-  if (skeleton) LoadAttachments(skeleton->Pose(), pet.GetDefaultSkin(), list ? *list : std::vector<std::string>{});
+  const std::vector<std::string> names = list ? *list : std::vector<std::string>{};
+  if (skeleton) LoadAttachments(skeleton->Pose(), pet.GetDefaultSkin(), names);
+  if (auto* own = dynamic_cast<PetBehaviour*>(&pet); own && own->GetUiModule())
+    own->GetUiModule()->SetHeadroom(HatHeight(names));
 }
-void DressupController::LoadOriginAttachments(DressupCharacter& pet) { Load(pet, pet.GetOriginAttachments()); }
-void DressupController::LoadPreviewAttachments(DressupCharacter& pet) { Load(pet, pet.GetPreviewAttachments()); }
+
+// What floats above a pet must not cover its hat. Some of it sits in the hair.
+float DressupController::HatHeight(const std::vector<std::string>& names) {
+  constexpr float kHair = 0.15f;
+  float height = 0;
+  for (const std::string& name : names)
+    if (const Attachment* item = FindAttachmentByName(name))
+      for (const SkeletonAttachmentInfo& piece : (*item)->attachments)
+        if (piece.skinSlotName == "hat" && piece.sprite)
+          height = std::max(height, (1 - piece.sprite->pivot.y) * piece.sprite->size.y / 100 - kHair);
+  return height;
+}
+
+void DressupController::LoadOriginAttachments(DressupCharacter& pet) {
+  Load(pet, pet.GetOriginAttachments());
+}
+void DressupController::LoadPreviewAttachments(DressupCharacter& pet) {
+  Load(pet, pet.GetPreviewAttachments());
+}
 
 void DressupController::AddAttachment(const Attachment& attachment) {
   std::erase_if(attachments_, [&](auto& one) { return one.Name() == attachment.Name(); });
   attachments_.push_back(attachment);
 }
 const Attachment* DressupController::FindAttachmentByName(const std::string& name) {
-  const auto found = std::find_if(attachments_.begin(), attachments_.end(), [&](auto& one) { return one.Name() == name; });
+  const auto found =
+      std::find_if(attachments_.begin(), attachments_.end(), [&](auto& one) { return one.Name() == name; });
   const Attachment& item = found != attachments_.end() ? *found : attachments_.emplace_back(name);
   return item ? &item : nullptr;
 }
@@ -66,7 +93,8 @@ const Attachment* DressupController::FindAttachmentByName(const std::string& nam
 void DressupController::ClearSlotOf(const std::string& name, const DressupCharacter::Clothes& list) {
   if (!list) return;
   const std::string slot = SlotWord(name);
-  const auto worn = std::find_if(list->begin(), list->end(), [&](auto& one) { return one.find(slot) != one.npos; });
+  const auto worn =
+      std::find_if(list->begin(), list->end(), [&](auto& one) { return one.find(slot) != one.npos; });
   if (worn == list->end()) return;
   SetAttachmentRemoveButtonState(*worn, false);
   list->erase(worn);
@@ -84,7 +112,8 @@ void DressupController::SetAttachment(const Attachment& attachment, bool afterPu
     origin->push_back(attachment.Name());
     preview->push_back(attachment.Name());
     SetAttachmentRemoveButtonState(attachment.Name(), true);
-    if (!clothesSelectParticles.empty() && selectParticlesSpawnPos) engine::Templates::Make(clothesSelectParticles, selectParticlesSpawnPos.get());
+    if (!clothesSelectParticles.empty() && selectParticlesSpawnPos)
+      engine::Templates::Make(clothesSelectParticles, selectParticlesSpawnPos.get());
   }
   LoadPreviewAttachments(*selectedPet_);
   if (!comesOff) PlayAnimation();
@@ -114,7 +143,9 @@ void DressupController::RemoveAttachment(const Attachment& attachment) {
 void DressupController::PlayAnimation() {
   AnimationsController* body = selectedPet_->GetAnimControl();
   if (!dressUpActive_ || !body || Random::Range(0, 2) != 1) return;
-  body->SetAnimation(dressUpAnimations_.GetRandom(), 0).SetOnComplete([body, idle = dressUpAnimations_.idle](auto&) { body->SetAnimation(idle, 0).SetLoop(); });
+  body->SetAnimation(dressUpAnimations_.GetRandom(), 0)
+      .SetOnComplete(
+          [body, idle = dressUpAnimations_.idle](auto&) { body->SetAnimation(idle, 0).SetLoop(); });
 }
 
 // --- what the cards show ------------------------------------------------------------------------
@@ -127,7 +158,8 @@ void DressupController::SetAttachmentRemoveButtonState(const std::string& name, 
 void DressupController::SetEquippableRemoveButtonsState(DressupCharacter& pet, bool state) {
   if (const auto worn = pet.GetOriginAttachments())
     for (const std::string& name : *worn) SetAttachmentRemoveButtonState(name, state);
-  if (DressupCompanionSelectionButton* button = ButtonOf(pet.GetAttachedCompanion())) button->SetRemoveButtonActiveState(state);
+  if (DressupCompanionSelectionButton* button = ButtonOf(pet.GetAttachedCompanion()))
+    button->SetRemoveButtonActiveState(state);
 }
 
 }  // namespace DressUp

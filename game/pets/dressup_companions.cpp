@@ -10,7 +10,8 @@
 
 // --- a companion's button -----------------------------------------------------------------------
 
-REGISTER_COMPONENT(DressupCompanionSelectionButton).Operation("ChooseCompanion", &DressupCompanionSelectionButton::ChooseCompanion);
+REGISTER_COMPONENT(DressupCompanionSelectionButton)
+    .Operation("ChooseCompanion", &DressupCompanionSelectionButton::ChooseCompanion);
 
 void DressupCompanionSelectionButton::OnCreated() {
   if (categoryContent) categoryContent->OnContentOpen.Add(*this, [this] { PrepareContent(); });
@@ -39,7 +40,9 @@ void DressupCompanionSelectionButton::SetRemoveButtonActiveState(bool state) {
   if (backgroundGlowImage) backgroundGlowImage->SetActive(state);
 }
 
-std::string DressupCompanionSelectionButton::GetWasSeenStatKey() const { return EnumName(companionBreed) + Stats::EQUIPABLE_SEEN_SUFFIX; }
+std::string DressupCompanionSelectionButton::GetWasSeenStatKey() const {
+  return EnumName(companionBreed) + Stats::EQUIPABLE_SEEN_SUFFIX;
+}
 bool DressupCompanionSelectionButton::IsUnlocked() const {
   return PetCompanion::isUnlocked && PetCompanion::isUnlocked(static_cast<int>(companionBreed));
 }
@@ -63,11 +66,16 @@ void ShowOnSide(const std::vector<Ref<AnimationsControllerUI>>& side, const std:
     one->object().SetActive(fits);
   }
 }
-std::string SkinOf(PetTypes::Breed breed, bool isAdult) { return EnumName(breed) + (isAdult ? "Adult" : "Child"); }
-bool IsAdult(PetTypes::Breed breed) { return SavedStats::GetStat(EnumName(breed) + "_" + Stats::ADULT_TRANSITION_CONFIRMED) == 1; }
+std::string SkinOf(PetTypes::Breed breed, bool isAdult) {
+  return EnumName(breed) + (isAdult ? "Adult" : "Child");
+}
+bool IsAdult(PetTypes::Breed breed) {
+  return SavedStats::GetStat(EnumName(breed) + "_" + Stats::ADULT_TRANSITION_CONFIRMED) == 1;
+}
 }  // namespace
 
-void CompanionSwitchPanel::EnableSwitchPanel(PetTypes::Breed fromPetBreed, bool fromPetIsAdult, PetTypes::Breed toPetBreed, bool toPetIsAdult,
+void CompanionSwitchPanel::EnableSwitchPanel(PetTypes::Breed fromPetBreed, bool fromPetIsAdult,
+                                             PetTypes::Breed toPetBreed, bool toPetIsAdult,
                                              CompanionBreed companionBreed) {
   ShowOnSide(leftSidePets, SkinOf(fromPetBreed, fromPetIsAdult));
   ShowOnSide(rightSidePets, SkinOf(toPetBreed, toPetIsAdult));
@@ -92,7 +100,8 @@ std::optional<PetTypes::Breed> DressupController::HolderOf(CompanionBreed compan
   for (const auto& pet : availablePets_) {
     if (!pet) continue;
     here.push_back(pet->GetBreed());
-    if (pet->GetAttachedCompanion() && pet->GetAttachedCompanion()->Breed() == static_cast<int>(companion)) return pet->GetBreed();
+    if (pet->GetAttachedCompanion() && pet->GetAttachedCompanion()->Breed() == static_cast<int>(companion))
+      return pet->GetBreed();
   }
   for (const auto& [number, name] : engine::EnumEntries<PetTypes::Breed>()) {
     const auto breed = static_cast<PetTypes::Breed>(number);
@@ -111,13 +120,15 @@ void DressupController::SetUpSelectedCompanions() {
 
 const Asset<Sprite>& DressupController::GetPetSprite(PetTypes::Breed breed) const {
   static const Asset<Sprite> none;
-  const auto found = std::find_if(petSprites.begin(), petSprites.end(), [&](auto& one) { return one.petBreed == breed; });
+  const auto found =
+      std::find_if(petSprites.begin(), petSprites.end(), [&](auto& one) { return one.petBreed == breed; });
   return found == petSprites.end() ? none : found->petSprite;
 }
 
 DressupCompanionSelectionButton* DressupController::ButtonOf(const PetCompanion* companion) const {
   for (const auto& button : companionSelectionButtons)
-    if (companion && button && static_cast<int>(button->GetBreed()) == companion->Breed()) return button.get();
+    if (companion && button && static_cast<int>(button->GetBreed()) == companion->Breed())
+      return button.get();
   return nullptr;
 }
 
@@ -133,7 +144,9 @@ bool DressupController::NeedRemoveFromOtherPet(DressupCompanionSelectionButton& 
   if (!holder) return false;
   companionSelectedBy_ = *holder;
   const PetTypes::Breed wants = selectedPet_->GetBreed();
-  if (switchPanel) switchPanel->EnableSwitchPanel(*holder, IsAdult(*holder), wants, IsAdult(wants), companionButton.GetBreed());
+  if (switchPanel)
+    switchPanel->EnableSwitchPanel(*holder, IsAdult(*holder), wants, IsAdult(wants),
+                                   companionButton.GetBreed());
   return true;
 }
 
@@ -163,10 +176,12 @@ void DressupController::ChangeCompanionConfirm() {
   selectedCompanion_->SetSelectedByPet(GetPetSprite(selectedPet_->GetBreed()));
   selectedCompanion_->SetRemoveButtonActiveState(true);
   selectedPet_->SetAttachedCompanion(static_cast<int>(breed));
-  QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Companions Chosen", EnumName(breed) + "_chosen", -1);
+  QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Companions Chosen",
+                                           EnumName(breed) + "_chosen", -1);
   if (PetCompanion* companion = selectedPet_->GetAttachedCompanion()) {
     companion->PrepareForDressup();
-    PlaceCompanion(*companion, selectedPet_->GetRotationEnum() == PetTypes::Rotation::Left ? Side::Right : Side::Left);
+    PlaceCompanion(*companion,
+                   selectedPet_->GetRotationEnum() == PetTypes::Rotation::Left ? Side::Right : Side::Left);
   }
 }
 
@@ -175,7 +190,9 @@ void DressupController::OnLockedCompanionClick() {
 }
 
 void DressupController::PlaceCompanion(PetCompanion& companion, Side side) {
-  const Ref<Object>& place = !companion.Flies() ? companionStandPos : side == Side::Right ? companionFlyRightPos : companionFlyLeftPos;
+  const Ref<Object>& place = !companion.Flies()    ? companionStandPos
+                             : side == Side::Right ? companionFlyRightPos
+                                                   : companionFlyLeftPos;
   if (place) companion.TeleportToPos(place->Position());
 }
 

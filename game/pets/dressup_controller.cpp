@@ -28,11 +28,14 @@ REGISTER_COMPONENT(DressupController)
     .Operation("ChoosePreviousPet", &DressupController::ChoosePreviousPet);
 
 AT_START(ProgramStart, [] {
-  ActiveBranch::Answer(Branch::Dressup, [] { return DressupController::instance && DressupController::instance->IsDressUpActive(); });
+  ActiveBranch::Answer(Branch::Dressup, [] {
+    return DressupController::instance && DressupController::instance->IsDressUpActive();
+  });
   WardrobeContract::loadOriginAttachments = [](DressupCharacter& pet) {
     const auto wardrobe = DressupController::instance;
     if (!wardrobe) return;
-    DressupCharacter* onPodium = wardrobe->GetSelectedPet();  // whoever it is stays selected, should a pet hatch meanwhile
+    // Who stands on the podium stays selected, should a pet hatch meanwhile.
+    DressupCharacter* onPodium = wardrobe->GetSelectedPet();
     wardrobe->LoadOriginAttachments(pet);
     if (onPodium) wardrobe->SelectPet(*onPodium);
   };
@@ -72,7 +75,8 @@ std::vector<DressupCharacter*> DressupController::WhoCanDress() const {
 }
 
 void DressupController::ExecuteActionSequence(PetBehaviour& pet) {
-  if (pet.petAnimationsController) pet.petAnimationsController->SetAnimation(pet.animNames.idle.idle1, 0).SetLoop();
+  if (pet.petAnimationsController)
+    pet.petAnimationsController->SetAnimation(pet.animNames.idle.idle1, 0).SetLoop();
   assignedPet = nullptr;
   manuallySelectedPet_ = &pet;
   PrepareDressUp();
@@ -80,7 +84,8 @@ void DressupController::ExecuteActionSequence(PetBehaviour& pet) {
 }
 
 void DressupController::PrepareDressUp() {
-  if (dressUpActive_ || blockInput_ || ActiveBranch::IsBirthdaySequenceActive() || WhoCanDress().empty()) return;
+  if (dressUpActive_ || blockInput_ || ActiveBranch::IsBirthdaySequenceActive() || WhoCanDress().empty())
+    return;
   if (correspondingGiftBox && !correspondingGiftBox->IsUnboxed()) correspondingGiftBox->Unbox(true);
   if (wardrobeAnimationsController) wardrobeAnimationsController->SetAnimation("open", 0);
   if (CameraMovementController::instance) CameraMovementController::instance->SetEnabled(false);
@@ -88,7 +93,8 @@ void DressupController::PrepareDressUp() {
   dressUpActive_ = true;
   const auto room = Pet::RoomPetBehaviour::PetsInRoom();
   if (!room.empty() && room.front()->stage == PetTypes::Stage::Baby) room.front()->SetHatchConfirmed();
-  if (Camera* camera = Camera::Main()) Tweens::MoveLocal(camera->object(), zoomPos, GLIDE_TIME).SetEase(Ease::InOutSine);
+  if (Camera* camera = Camera::Main())
+    Tweens::MoveLocal(camera->object(), zoomPos, GLIDE_TIME).SetEase(Ease::InOutSine);
   Tweens::Call(*this, GLIDE_TIME, [this] { SetupDressUp(); });
   if (dressUpFadeIn) dressUpFadeIn->PerformTween(0);
 }
@@ -102,9 +108,12 @@ void DressupController::SetupDressUp() {
 
 void DressupController::CountVisit() {
   const int before = SavedStats::GetStat(Stats::DRESS_UP_ENTER_TIMES);
-  const std::string name = before == 0 ? "first_enter_time" : (before + 1) % 5 == 0 ? Format("entered_{0}_times", before + 1) : "";
+  std::string name;
+  if (before == 0) name = "first_enter_time";
+  else if ((before + 1) % 5 == 0) name = Format("entered_{0}_times", before + 1);
   if (!name.empty())
-    QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Enter Times", "Dress Up", name, static_cast<int>(Quillon::SavedData::total_play_time));
+    QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Enter Times", "Dress Up", name,
+                                             static_cast<int>(Quillon::SavedData::total_play_time));
   SavedStats::SetStat(Stats::DRESS_UP_ENTER_TIMES, before + 1);
 }
 
@@ -112,7 +121,8 @@ void DressupController::DressupInitialSetup() {
   visitStart_ = Time::WallSeconds();
   clothes_.clear();
   if (dressUpUi)
-    for (ClothesPurchasable* entry : dressUpUi->GetAllInChildren<ClothesPurchasable>(true)) clothes_[entry->attachment.Name()] = entry;
+    for (ClothesPurchasable* entry : dressUpUi->GetAllInChildren<ClothesPurchasable>(true))
+      clothes_[entry->attachment.Name()] = entry;
   availablePets_.clear();
   selectedPetIndex_ = 0;
   for (DressupCharacter* pet : WhoCanDress()) {
@@ -181,9 +191,12 @@ void DressupController::GlideBack(DressupCharacter* towards) {
   if (Camera* camera = Camera::Main()) {
     Object& eye = camera->object();
     const Vec3 from{towards ? towards->GetTransform().Position().x : zoomPos.x, zoomPos.y, zoomPos.z};
-    if (CameraMovementController::instance) CameraMovementController::instance->UpdatePosition(from);
-    else eye.SetPosition(from);
-    Tweens::MoveLocal(eye, {eye.LocalPosition().x, roomCamPos.y, roomCamPos.z}, GLIDE_TIME).SetEase(Ease::InOutSine);
+    if (CameraMovementController::instance)
+      CameraMovementController::instance->UpdatePosition(from);
+    else
+      eye.SetPosition(from);
+    Tweens::MoveLocal(eye, {eye.LocalPosition().x, roomCamPos.y, roomCamPos.z}, GLIDE_TIME)
+        .SetEase(Ease::InOutSine);
   }
   Tweens::Call(*this, GLIDE_TIME, [this] {
     blockInput_ = false;
@@ -194,7 +207,9 @@ void DressupController::GlideBack(DressupCharacter* towards) {
 // --- who stands on the podium -------------------------------------------------------------------
 
 DressupCharacter* DressupController::OnPodium() const {
-  return selectedPetIndex_ < static_cast<int>(availablePets_.size()) ? availablePets_[static_cast<std::size_t>(selectedPetIndex_)].get() : nullptr;
+  return selectedPetIndex_ < static_cast<int>(availablePets_.size())
+             ? availablePets_[static_cast<std::size_t>(selectedPetIndex_)].get()
+             : nullptr;
 }
 
 void DressupController::ChooseNeighbour(int step, Side side) {
@@ -205,7 +220,8 @@ void DressupController::ChooseNeighbour(int step, Side side) {
 void DressupController::ChoosePetByBreed(PetTypes::Breed breed) {
   if (blockInput_ || !OnPodium() || OnPodium()->GetBreed() == breed) return;
   for (std::size_t i = 0; i < availablePets_.size(); ++i)
-    if (availablePets_[i] && availablePets_[i]->GetBreed() == breed) return ChooseAnother(static_cast<int>(i), Side::Right);
+    if (availablePets_[i] && availablePets_[i]->GetBreed() == breed)
+      return ChooseAnother(static_cast<int>(i), Side::Right);
 }
 
 // What the leaving pet only tried on stays behind.
@@ -227,12 +243,15 @@ void DressupController::ChoosePet(int index, Side side) {
 }
 
 void DressupController::RemoveFromAvailablePets(const DressupCharacter& pet) {
-  const auto found = std::find_if(availablePets_.begin(), availablePets_.end(), [&](auto& one) { return one.WasSetTo(&pet); });
+  const auto found = std::find_if(availablePets_.begin(), availablePets_.end(),
+                                  [&](auto& one) { return one.WasSetTo(&pet); });
   if (found == availablePets_.end()) return;
   const int index = static_cast<int>(found - availablePets_.begin());
   availablePets_.erase(found);
-  if (index < selectedPetIndex_) --selectedPetIndex_;
-  else if (index == selectedPetIndex_) selectedPetIndex_ = 0;
+  if (index < selectedPetIndex_)
+    --selectedPetIndex_;
+  else if (index == selectedPetIndex_)
+    selectedPetIndex_ = 0;
 }
 
 // --- jumping on and off the podium --------------------------------------------------------------
@@ -251,7 +270,8 @@ Tween DressupController::Fade(DressupCharacter& character, float from, float to,
 }
 
 // The place is read at every step, so that a moving podium takes its guest along.
-void DressupController::SimulateMovementInFixedDuration(DressupCharacter& character, float duration, int podiumBone) {
+void DressupController::SimulateMovementInFixedDuration(DressupCharacter& character, float duration,
+                                                        int podiumBone) {
   const Vec3 start = character.GetTransform().Position();
   Tweens::Value(*this, 0, 1, duration, [this, start, podiumBone, pet = Ref(&character)](float part) {
     if (pet) pet->GetTransform().SetPosition(Lerp(start, PodiumPlace(podiumBone), Clamp01(part)));
@@ -268,7 +288,8 @@ void DressupController::PlaySelectionSequence(DressupCharacter& character, Side 
   SimulateMovementInFixedDuration(character, duration, jumpTargetBone_);
   SetEquippableRemoveButtonsState(character, true);
   if (body) body->SetAnimation(dressUpAnimations_.jump, 0);
-  // The end belongs to the wardrobe and not to the jump: a pet that vanishes half-way must not leave it blocked.
+  // The end belongs to the wardrobe and not to the jump: a pet that vanishes half-way must not leave it
+  // blocked.
   Fade(character, 0, 1, duration).SetEase(Ease::InQuart).OnComplete([this, side, pet = Ref(&character)] {
     blockInput_ = false;
     if (!pet) return;
@@ -278,7 +299,8 @@ void DressupController::PlaySelectionSequence(DressupCharacter& character, Side 
 }
 
 void DressupController::PlayDeselectionSequence(DressupCharacter& character, Side side) {
-  if (PetCompanion* companion = character.GetAttachedCompanion(); companion && companionHidePos) companion->TeleportToPos(companionHidePos->Position());
+  if (PetCompanion* companion = character.GetAttachedCompanion(); companion && companionHidePos)
+    companion->TeleportToPos(companionHidePos->Position());
   SetEquippableRemoveButtonsState(character, false);
   const bool toRight = side == Side::Left;  // it makes room for the one who comes from that side
   character.SetRotation(toRight ? PetTypes::Rotation::Right : PetTypes::Rotation::Left);

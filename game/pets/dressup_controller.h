@@ -1,11 +1,14 @@
 #pragma once
-// DressUp::DressupController: the scene's wardrobe. The player brings a pet to it or taps the dress-up button; the view glides to a
-// podium in front of a curtain, where the room's pets try things on one after another.
+// DressUp::DressupController: the scene's wardrobe. The player brings a pet to it or taps the dress-up
+// button; the view glides to a podium in front of a curtain, where the room's pets try things on one after
+// another.
 //
-// It is also the scene's only service that puts clothes on skeletons: pets come to it when they start, and activities borrow it to
-// show something for a while. Scenes where nobody dresses up have one that only does this.
+// It is also the scene's only service that puts clothes on skeletons: pets come to it when they start, and
+// activities borrow it to show something for a while. Scenes where nobody dresses up have one that only does
+// this.
 //
-// Two lists belong to each pet. The origin list is what it wears and is saved with it; the preview list is what it shows now.
+// Two lists belong to each pet. The origin list is what it wears and is saved with it; the preview list is
+// what it shows now.
 
 #include <map>
 
@@ -22,7 +25,8 @@ class TweenAnimator;
 namespace DressUp {
 
 class CompanionSwitchPanel;
-using Attachment = Table<SkeletonSlotAttachment>;  // a thing to wear; its name tells where it goes: hat-3 is a hat
+// A thing to wear. Its name tells where it goes: hat-3 is a hat.
+using Attachment = Table<SkeletonSlotAttachment>;
 
 class DressupController : public ActionWithObject {
  public:
@@ -32,14 +36,15 @@ class DressupController : public ActionWithObject {
     FIELDS(petBreed, petSprite)
   };
 
-  std::vector<Ref<DressupCharacter>> pets;       // who may be dressed here; none listed: all pets of the room
-  Vec3 zoomPos{0, 0, 0}, dressUpCamPos{0, 0, 0}, roomCamPos{0, 0, 0};  // the camera: towards the wardrobe, at the podium, back
-  Vec3 exitPodiumPosRight{0, 0, 0};              // where pets wait for their turn
+  std::vector<Ref<DressupCharacter>> pets;  // who may be dressed here; none listed: all pets of the room
+  // The camera: towards the wardrobe, at the podium, back.
+  Vec3 zoomPos{0, 0, 0}, dressUpCamPos{0, 0, 0}, roomCamPos{0, 0, 0};
+  Vec3 exitPodiumPosRight{0, 0, 0};  // where pets wait for their turn
   Ref<Object> dressUpUi;
-  std::string clothesSelectParticles;            // a template
+  std::string clothesSelectParticles;  // a template
   Ref<Object> selectParticlesSpawnPos;
   Ref<AnimationsController> wardrobeAnimationsController, podiumAnimationsController;
-  std::vector<Ref<Object>> choiceButtons;        // previous and next pet
+  std::vector<Ref<Object>> choiceButtons;  // previous and next pet
   std::vector<Ref<Object>> disableDuringDressUp;
   Ref<TweenAnimator> dressUpFadeIn, dressUpFadeOut;
   Ref<GiftBox> correspondingGiftBox;
@@ -48,9 +53,10 @@ class DressupController : public ActionWithObject {
   std::vector<PetSpritePair> petSprites;
   Ref<Object> companionStandPos, companionFlyRightPos, companionFlyLeftPos, companionHidePos;
   Ref<Object> getMorePanel;
-  MORE_FIELDS(ActionWithObject, pets, zoomPos, dressUpCamPos, roomCamPos, exitPodiumPosRight, dressUpUi, clothesSelectParticles,
-              selectParticlesSpawnPos, wardrobeAnimationsController, podiumAnimationsController, choiceButtons, disableDuringDressUp,
-              dressUpFadeIn, dressUpFadeOut, correspondingGiftBox, switchPanel, companionSelectionButtons, petSprites, companionStandPos,
+  MORE_FIELDS(ActionWithObject, pets, zoomPos, dressUpCamPos, roomCamPos, exitPodiumPosRight, dressUpUi,
+              clothesSelectParticles, selectParticlesSpawnPos, wardrobeAnimationsController,
+              podiumAnimationsController, choiceButtons, disableDuringDressUp, dressUpFadeIn, dressUpFadeOut,
+              correspondingGiftBox, switchPanel, companionSelectionButtons, petSprites, companionStandPos,
               companionFlyRightPos, companionFlyLeftPos, companionHidePos, getMorePanel)
 
   static inline Ref<DressupController> instance;  // the one created last
@@ -86,18 +92,20 @@ class DressupController : public ActionWithObject {
   // For skeletons that are no pet of the scene.
   void LoadAttachments(engine::Skeleton& skeleton, const std::shared_ptr<const engine::SkinData>& defaultSkin,
                        const std::vector<std::string>& names);
-  void SetAttachment(const Attachment& attachment, bool afterPurchase);         // a worn one comes off, unless it was just bought
-  void SetAttachmentPreview(const Attachment& attachment, bool playSound);      // for a while, not kept
+  // A worn one comes off, unless it was just bought.
+  void SetAttachment(const Attachment& attachment, bool afterPurchase);
+  void SetAttachmentPreview(const Attachment& attachment, bool playSound);  // for a while, not kept
   void RemoveAttachment(const Attachment& attachment);
-  void AddAttachment(const Attachment& attachment);                             // something that no table describes
-  const Attachment* FindAttachmentByName(const std::string& name);              // valid until the next call
+  void AddAttachment(const Attachment& attachment);                 // something that no table describes
+  const Attachment* FindAttachmentByName(const std::string& name);  // valid until the next call
   void SetAttachmentRemoveButtonState(const std::string& name, bool state);
   void SetEquippableRemoveButtonsState(DressupCharacter& pet, bool state);
-  static std::string SlotWord(std::string name);                               // "hat" of "hat-13" and "hat 4 (Christmas)"
+  static std::string SlotWord(std::string name);  // "hat" of "hat-13" and "hat 4 (Christmas)"
 
   // --- companions (dressup_companions.cpp) --------------------------------------------------------
-  void SetCompanion(DressupCompanionSelectionButton& companionButton);          // gives, takes, or asks whether it may move
-  void RemoveCompanionFrom();                                                  // from the pet that has the wanted one
+  // Gives it to the pet on the podium, takes it away, or asks whether it may leave another pet.
+  void SetCompanion(DressupCompanionSelectionButton& companionButton);
+  void RemoveCompanionFrom();  // from the pet that has the wanted one
   void ChangeCompanionConfirm();
   void OnLockedCompanionClick();
 
@@ -124,6 +132,7 @@ class DressupController : public ActionWithObject {
   DressupCharacter* OnPodium() const;
 
   void Load(DressupCharacter& pet, const DressupCharacter::Clothes& list);
+  float HatHeight(const std::vector<std::string>& names);
   void ClearSlotOf(const std::string& name, const DressupCharacter::Clothes& list);
   void PlayAnimation();
 

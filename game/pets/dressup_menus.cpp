@@ -19,7 +19,8 @@ void DressupCategoryContent::OpenCategoryContent() {
 
 void DressupCategoryContent::PrepareContent() {
   ResetScrollRects();
-  for (PrepareableContentElement* element : object().GetAllInChildren<PrepareableContentElement>(true)) element->PrepareContent();
+  for (PrepareableContentElement* element : object().GetAllInChildren<PrepareableContentElement>(true))
+    element->PrepareContent();
 }
 
 // Lists begin at the top and at the left.
@@ -72,7 +73,8 @@ void DressupCategory::PrepareCategory() {
   object().SetActive(categoryContent->HasActiveElements());
 }
 void DressupCategory::SetCategoryActiveState(bool activeState) {
-  if (categoryContent) activeState ? categoryContent->OpenCategoryContent() : categoryContent->CloseCategoryContent();
+  if (categoryContent)
+    activeState ? categoryContent->OpenCategoryContent() : categoryContent->CloseCategoryContent();
   if (activeSelectionImage) activeSelectionImage->SetActive(activeState);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// The wardrobe's interface: round tabs, and for each a panel with cards to scroll through. Tabs whose panel has nothing to show
-// are left out.
+// The wardrobe's interface: round tabs, and for each a panel with cards to scroll through. Tabs whose panel
+// has nothing to show are left out.
 
 #include "game/core/animations_controller_ui.h"
 #include "game/core/new_content_panel.h"
@@ -13,7 +13,7 @@ class DressupCategory;
 class DressupCategoryContent : public Component {
  public:
   Ref<ScrollRectExtended> scrollRect;
-  Ref<Object> contentTransform;            // the cards are its children
+  Ref<Object> contentTransform;  // the cards are its children
   FIELDS(scrollRect, contentTransform)
   Signal<> OnContentOpen;
 
@@ -26,7 +26,7 @@ class DressupCategoryContent : public Component {
 
 class DressupCategoriesContainer : public Component {
  public:
-  Ref<DressupCategory> firstSelection;     // opens first
+  Ref<DressupCategory> firstSelection;  // opens first
   FIELDS(firstSelection)
   std::vector<Ref<DressupCategory>> categories;  // they come by themselves
 
@@ -42,13 +42,13 @@ class DressupCategoriesContainer : public Component {
 
 class DressupCategory : public Component {
  public:
-  Ref<Object> activeSelectionImage;        // shown while it is selected
+  Ref<Object> activeSelectionImage;  // shown while it is selected
   Ref<DressupCategoriesContainer> categoriesContainer;
   Ref<DressupCategoryContent> categoryContent;
   FIELDS(activeSelectionImage, categoriesContainer, categoryContent)
 
   void OnCreated() override;
-  void SelectCategory();                   // bound to the tab
+  void SelectCategory();  // bound to the tab
   void PrepareCategory();
   virtual void SetCategoryActiveState(bool activeState);
   bool IsCategoryOpen() const { return categoryContent && categoryContent->object().IsActiveInHierarchy(); }
@@ -57,12 +57,12 @@ class DressupCategory : public Component {
 // Brings a pet onto the podium. It shows itself while that pet is among several who dress up.
 class DressupPetSelectionButton : public PrepareableContentElement {
  public:
-  Ref<AnimationsControllerUI> animControl; // the pet in the button
+  Ref<AnimationsControllerUI> animControl;  // the pet in the button
   PetTypes::Breed petBreed = PetTypes::Breed::retriever;
   FIELDS(animControl, petBreed)
 
   void PrepareContent() override;
-  void ChoosePet();                        // bound to the button
+  void ChoosePet();  // bound to the button
   void SetSkin() { animControl->SetSkin(EnumName(petBreed) + "Child"); }
   void SetAgeAlpha(float alpha, bool isAdult);
 };

@@ -8,7 +8,8 @@
 REGISTER_COMPONENT(DressupClothesNotification);
 REGISTER_COMPONENT(DressupCompanionNotification);
 REGISTER_COMPONENT(DressupCategoryNotification);
-REGISTER_COMPONENT(DressupButtonNotification).Operation("ShowNotificationIfAvailable", &DressupButtonNotification::ShowNotificationIfAvailable);
+REGISTER_COMPONENT(DressupButtonNotification)
+    .Operation("ShowNotificationIfAvailable", &DressupButtonNotification::ShowNotificationIfAvailable);
 REGISTER_COMPONENT(DressupNotificationHintController);
 
 void DressupIcon::SetIcon(bool shown) {
@@ -20,12 +21,15 @@ void DressupIcon::SetIcon(bool shown) {
 void DressupIcon::FadeIcon() {
   if (!icon || icon->color.a == 0) return;
   Tweens::Cancel(tweenId_);
-  tweenId_ = Tweens::Alpha(icon->object(), 0, CLOSE_ANIMATION_DURATION).SetDelay(DELAY_BEFORE_CLOSE_ANIMATION).Id();
+  tweenId_ =
+      Tweens::Alpha(icon->object(), 0, CLOSE_ANIMATION_DURATION).SetDelay(DELAY_BEFORE_CLOSE_ANIMATION).Id();
 }
 
 // --- one thing ----------------------------------------------------------------------------------
 
-bool DressupNotificationBase::ShouldShowNotification() const { return IsAvailable() && SavedStats::GetStat(GetWasSeenStatKey()) != 1; }
+bool DressupNotificationBase::ShouldShowNotification() const {
+  return IsAvailable() && SavedStats::GetStat(GetWasSeenStatKey()) != 1;
+}
 
 void DressupNotificationBase::ResetNotification() {
   const bool due = ShouldShowNotification();
@@ -39,16 +43,25 @@ void DressupNotificationBase::SaveEquipableStatOnFirstPreview() {
   OnNotificationSeen();
 }
 
-bool DressupClothesNotification::IsAvailable() const { return clothesPurchasable && clothesPurchasable->IsUnlocked(); }
-std::string DressupClothesNotification::GetWasSeenStatKey() const { return clothesPurchasable->GetWasSeenStatKey(); }
-bool DressupCompanionNotification::IsAvailable() const { return companionSelection && companionSelection->IsUnlocked(); }
-std::string DressupCompanionNotification::GetWasSeenStatKey() const { return companionSelection->GetWasSeenStatKey(); }
+bool DressupClothesNotification::IsAvailable() const {
+  return clothesPurchasable && clothesPurchasable->IsUnlocked();
+}
+std::string DressupClothesNotification::GetWasSeenStatKey() const {
+  return clothesPurchasable->GetWasSeenStatKey();
+}
+bool DressupCompanionNotification::IsAvailable() const {
+  return companionSelection && companionSelection->IsUnlocked();
+}
+std::string DressupCompanionNotification::GetWasSeenStatKey() const {
+  return companionSelection->GetWasSeenStatKey();
+}
 
 // --- badges -------------------------------------------------------------------------------------
 
 void DressupCategoryNotification::OnEnabled() {
   if (dressupNotification_.empty() && notificationsHolder)
-    for (DressupNotificationBase* mark : notificationsHolder->GetAllInChildren<DressupNotificationBase>(true)) {
+    for (DressupNotificationBase* mark :
+         notificationsHolder->GetAllInChildren<DressupNotificationBase>(true)) {
       dressupNotification_.emplace_back(mark);
       mark->OnNotificationSeen.Add(*this, [this] {
         if (!AnyIsDue()) FadeIcon();
@@ -56,15 +69,19 @@ void DressupCategoryNotification::OnEnabled() {
     }
   ShowNotificationIfAvailable();
 }
-void DressupCategoryNotification::ShowNotificationIfAvailable() { SetIcon(AnyIsDue()); }
+void DressupCategoryNotification::ShowNotificationIfAvailable() {
+  SetIcon(AnyIsDue());
+}
 bool DressupCategoryNotification::AnyIsDue() const {
-  return std::any_of(dressupNotification_.begin(), dressupNotification_.end(), [](auto& mark) { return mark && mark->ShouldShowNotification(); });
+  return std::any_of(dressupNotification_.begin(), dressupNotification_.end(),
+                     [](auto& mark) { return mark && mark->ShouldShowNotification(); });
 }
 
 // --- what lies out of sight ---------------------------------------------------------------------
 
 void DressupNotificationHintController::AssignToHintController(DressupNotificationBase& notification) {
-  if (std::none_of(dressupNotifications_.begin(), dressupNotifications_.end(), [&](auto& one) { return one == &notification; }))
+  if (std::none_of(dressupNotifications_.begin(), dressupNotifications_.end(),
+                   [&](auto& one) { return one == &notification; }))
     dressupNotifications_.emplace_back(notification);
 }
 
@@ -87,7 +104,8 @@ bool DressupNotificationHintController::ItemFullyVisible(const engine::Rectangle
   if (!dressupMaskRect) return true;
   const auto visible = dressupMaskRect->WorldCorners(), corners = item.WorldCorners();
   return std::all_of(corners.begin(), corners.end(), [&](const Vec3& corner) {
-    return corner.x >= visible[0].x && corner.x <= visible[2].x && corner.y >= visible[0].y && corner.y <= visible[2].y;
+    return corner.x >= visible[0].x && corner.x <= visible[2].x && corner.y >= visible[0].y &&
+           corner.y <= visible[2].y;
   });
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Marks on things to wear that the player has not looked at yet. Badges on the tabs and on the room's dress-up button sum them up.
-// Once seen, a thing is never new again: its stat says so.
+// Marks on things to wear that the player has not looked at yet. Badges on the tabs and on the room's
+// dress-up button sum them up. Once seen, a thing is never new again: its stat says so.
 
 #include "game/core/words.h"
 
@@ -36,8 +36,8 @@ class DressupNotificationBase : public DressupIcon {
   bool ShouldShowNotification() const;
 
   void OnEnabled() override { ResetNotification(); }
-  void ResetNotification();                  // whenever the thing's card is prepared
-  void SaveEquipableStatOnFirstPreview();    // the player has seen it
+  void ResetNotification();                // whenever the thing's card is prepared
+  void SaveEquipableStatOnFirstPreview();  // the player has seen it
 };
 
 class DressupClothesNotification : public DressupNotificationBase {

@@ -85,7 +85,6 @@ void PetBehaviour::CancelAllActions(bool isPetMidAction) {
   StopWalking(true);
   CancelPositionAdjustment();
   CancelSnappingTween();
-  CancelTimedMovement();
   placement_.Stop();
   if (petAnimationsController) petAnimationsController->Unsubscribe();
   canSetEmotion = true;

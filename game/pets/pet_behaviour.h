@@ -160,7 +160,6 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   void SimulateMovementInFixedDuration(float duration, Vec3 target, bool followRotation, Vec3 targetRotation);
   void SnapToAction(ActionControllerBase& action);
   void CancelSnappingTween();
-  void CancelTimedMovement();
 
   // --- in the player's hand ---------------------------------------------------------------------
   bool CanDrag();
@@ -221,7 +220,6 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   float targetMovementSpeed_ = 1, currentMovementSpeed_ = 0;
   bool isStuck_ = false;
   RoutineHandle walkStart_, placement_, adjustment_;
-  std::array<int, 2> timedMovement_{};  // tweens of a jump or a ride
   Curve snapHeightCurve_{{{0, 0, 0, 10}, {0.5f, 2, 0, 0}, {1, 0, -10, 0}}};
 };
 

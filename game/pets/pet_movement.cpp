@@ -334,6 +334,7 @@ Routine PetBehaviour::AdjustPosition(Vec3 target, std::function<void()> onFinish
     object().SetPosition(step >= length ? target : Position() + way * (step / length));
     co_await NextFrame();
   }
+  object().SetPosition(target);
   Log::MessageFormat(LogArea::Movement, "Finished adjusting position for [{0}].", Name());
   adjustment_ = {};  // what follows may start another one
   if (onFinish) onFinish();
@@ -362,46 +363,42 @@ bool PetBehaviour::RefuseBaby(const char* what) {
   return true;
 }
 
+// A jump ends like a snap when somebody takes the pet away: it must not be carried on to where it wanted.
 void PetBehaviour::SimulateJumpAnimation(float durationVertical, float durationHorizontal, Object& bone, Vec3 targetPos) {
+  CancelSnappingTween();
   const Vec3 start = Position();
-  CancelTimedMovement();
-  timedMovement_[0] = Tweens::Value(*this, 0.0f, 1.0f, durationVertical, [this, bone = Ref(&bone)](float) {
-                        if (bone) object().SetPosition({Position().x, bone->Position().y, Position().z});
-                      }).Id();
-  timedMovement_[1] = Tweens::Value(*this, 0.0f, 1.0f, durationHorizontal, [this, start, targetPos](float t) {
-                        const Vec3 at = Lerp(start, targetPos, Clamp01(t));
-                        object().SetPosition({at.x, Position().y, at.z});
-                      }).Id();
+  const float longest = std::max(durationVertical, durationHorizontal);
+  const auto fly = [this, start, targetPos, durationVertical, durationHorizontal, bone = Ref(&bone)](float time) {
+    const Vec3 at = Lerp(start, targetPos, durationHorizontal > 0 ? Clamp01(time / durationHorizontal) : 1);
+    object().SetPosition({at.x, bone && time <= durationVertical ? bone->Position().y : Position().y, at.z});
+  };
+  snappingTweenId_ = Tweens::Value(*this, 0.0f, longest, longest, fly).Id();
 }
 
 void PetBehaviour::SimulateMovementInFixedDuration(float duration, Object& target, bool followRotation) {
   if (RefuseBaby("simulate movement")) return;
+  CancelSnappingTween();
   const Vec3 start = Position();
   const Quat from = object().Rotation();
   if (!followRotation) SetRotationToLookAt(target.Position());
-  CancelTimedMovement();
-  timedMovement_[0] = Tweens::Value(*this, 0.0f, 1.0f, duration, [this, start, from, followRotation, target = Ref(&target)](float t) {
-                        if (!target) return;
-                        if (followRotation) {
-                          Quat turn = glm::slerp(from, target->Rotation(), t);
-                          turn.x = 0;
-                          object().SetRotation(glm::normalize(turn));
-                        }
-                        object().SetPosition(Lerp(start, target->Position(), t));
-                      }).Id();
+  const auto move = [this, start, from, followRotation, target = Ref(&target)](float t) {
+    if (!target) return;
+    if (followRotation) {
+      Quat turn = glm::slerp(from, target->Rotation(), t);
+      turn.x = 0;
+      object().SetRotation(glm::normalize(turn));
+    }
+    object().SetPosition(Lerp(start, target->Position(), t));
+  };
+  snappingTweenId_ = Tweens::Value(*this, 0.0f, 1.0f, duration, move).Id();
 }
 
 void PetBehaviour::SimulateMovementInFixedDuration(float duration, Vec3 target, bool followRotation, Vec3 targetRotation) {
   if (RefuseBaby("simulate movement")) return;
-  CancelTimedMovement();
-  if (followRotation) timedMovement_[1] = Tweens::RotateLocal(object(), targetRotation, duration).Id();
+  CancelSnappingTween();
+  if (followRotation) Tweens::RotateLocal(object(), targetRotation, duration);
   else SetRotationToLookAt(target);
-  timedMovement_[0] = Tweens::Move(object(), target, duration).Id();
-}
-
-// A pet that is taken away in the middle of a jump must not go on to where the jump led.
-void PetBehaviour::CancelTimedMovement() {
-  for (int& tween : timedMovement_) Tweens::Cancel(std::exchange(tween, 0));
+  snappingTweenId_ = Tweens::Move(object(), target, duration).Id();
 }
 
 // --- onto an activity ---------------------------------------------------------------------------

@@ -45,6 +45,11 @@ void PetUiModule::ResetPosition() {
   Tweens::Cancel(repositionTweenIdY_);
   object().SetLocalPosition(initialLocalPos_);
 }
+void PetUiModule::SetHeadroom(float height) {
+  const Vec3 rise{0, height - std::exchange(headroom_, height), 0};
+  initialLocalPos_ += rise;
+  object().SetLocalPosition(object().LocalPosition() + rise);
+}
 void PetUiModule::OffsetZPosition(float zOffset) {
   const Vec3 at = object().LocalPosition();
   if (at.z != initialLocalPos_.z + zOffset) object().SetLocalPosition({at.x, at.y, initialLocalPos_.z + zOffset});

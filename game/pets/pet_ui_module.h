@@ -49,6 +49,7 @@ class PetUiModule : public Component {
   void AdjustPosition(Vec2 adjustment);  // slides away from its rest place, so that neighbours don't overlap
   void AdjustToInitialPosition() { AdjustPosition({0, 0}); }
   void ResetPosition();
+  void SetHeadroom(float height);  // for a hat
   void OffsetZPosition(float zOffset);
   void ResetZPosition() { OffsetZPosition(0); }
 
@@ -95,5 +96,6 @@ class PetUiModule : public Component {
   int shownSeconds_ = -1;
   Ref<Pet::RoomPetBehaviour> correspondingPet_;
   Vec3 initialLocalPos_{0, 0, 0};
+  float headroom_ = 0;
   std::function<void()> tagEvent_;
 };

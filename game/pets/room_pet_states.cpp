@@ -14,9 +14,7 @@ void RoomPetBehaviour::SetState(State state) {
   if (state == currentState) return;
   if (stage == Stage::Baby) return engine::Log::Error(Format("[{0}] cannot SetState because stage is: {1}", Name(), EnumName(stage)));
   if (currentState == State::Dragged && stage == Stage::Child && breed == Breed::glitterBunny) ResetSpecialActionController();
-  // A bed is taken on the way there already; a pet that does something else instead gives it up.
-  const bool wasOnTheWay = IsState({State::WalkingToAction, State::SnappingToAction}) && state != State::Sleeping;
-  if ((currentState == State::Sleeping || wasOnTheWay) && !decorEnabled) FreeBed();
+  if (currentState == State::Sleeping && !decorEnabled) FreeBed();
   if (state == State::WalkingToAction && currentActionController) {
     const State type = currentActionController->actionType;
     if (const PetNeed* need = GetNeed(type)) {

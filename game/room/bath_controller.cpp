@@ -52,12 +52,25 @@ void BathController::ExecuteActionSequence(PetBehaviour&) {
     timeSinceLastBathAction_ = 0;
     roomPetBehaviour_->GetAnimControl()->SetAnimation(roomPetBehaviour_->animNames.care.shower2, 0).SetLoop();
   }));
-  if (!pet->IsPerformingNeedAutonomously() && bathSponge) bathSponge->object().SetActive(true);
+  if (!pet->IsPerformingNeedAutonomously() && bathSponge) {
+    bathSponge->object().SetActive(false);  // it may still be shrinking away from the bath before
+    bathSponge->object().SetActive(true);
+  }
   if (bathRenderer) pet->EnableBoneFollower(*bathRenderer, "placeholder");
 }
 
+// Nobody else can bathe while a pet that went elsewhere still counts as the one in the bath.
+void BathController::FreeFromStrayPet() {
+  if (!assignedPet || assignedPet->GetStateAfterWalking() == State::Bathing) return;
+  engine::Log::Error(Format("Bath controller was not cleared! Pet assigned to Bath: {0}. Previous state: {1}. Current state: {2}. State after: {3}",
+                            assignedPet->Name(), EnumName(assignedPet->GetPrevState()), EnumName(assignedPet->GetCurrentState()),
+                            EnumName(assignedPet->GetStateAfterWalking())));
+  ResetObject();
+  assignedPet = nullptr;
+}
+
 void BathController::OnFrame() {
-  if (!isActive_) return;
+  if (!isActive_) return FreeFromStrayPet();
   if (!roomPetBehaviour_) return ResetObject();
   timeSinceLastBathAction_ += Time::Delta();
   SetTapArea(false);
@@ -112,6 +125,7 @@ void BathController::FinishBath() {
   if (roomPetBehaviour_->GetRotationEnum() == Rotation::Right) roomPetBehaviour_->SetRotation(Rotation::Left);
   animationsController->SetAnimation("bath7" + EnumName(roomPetBehaviour_->species), 0);
   CameraMovementController::ChangeCanMoveState(true);
+  Tweens::Call(use_.Owner(), OVER_THE_RIM, [this] { roomPetBehaviour_->ResetParent(); });
   roomPetBehaviour_->GetAnimControl()->SetAnimation(roomPetBehaviour_->animNames.care.shower7, 0).SetOnComplete(use_.Then([this] { Leave(); }));
 }
 
@@ -124,6 +138,7 @@ void BathController::Leave() {
   SetTapArea(true);
   animationsController->SetAnimation("bathIdle", 0).SetLoop();
   pet.DisableBoneFollower();
+  pet.object().SetPosition(GetActionStartPosition(pet));  // where the leap out of the bath has ended
   pet.OnActionFinish(false);
   if (!pet.TutorialFinished()) pet.IncreaseTutorialStep();
   pet.RecheckNeedAfter(State::Bathing);
@@ -145,6 +160,8 @@ void BathController::ResetObject() {
 
 void BathSponge::OnEnabled() {
   Tweens::Cancel(object());
+  ignoreClicks_ = false;
+  if (started_) object().SetPosition(initialPos_);
   ChangeSpongeScaleIn(0.5f, 1);
 }
 void BathSponge::OnFirstRun() {

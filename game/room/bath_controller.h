@@ -11,6 +11,7 @@ class BathSponge;
 class BathController : public ActionWithObject {
  public:
   static constexpr float TIME_TO_EXIT_BATH = 10;
+  static constexpr float OVER_THE_RIM = 0.45f;  // of the leap out: from then on the pet is before the bath
 
   Ref<Object> parent;                        // the pet hangs here while it bathes
   Ref<AnimationsController> animationsController;
@@ -30,6 +31,7 @@ class BathController : public ActionWithObject {
 
  private:
   enum class Step { WaitingForSponge = 0, Washing = 1, RinsingIsDue = 2, Rinsing = 3 };
+  void FreeFromStrayPet();
   void ChangeBathSequenceStep();
   void Wash();
   void Rinse();

@@ -60,9 +60,8 @@ void BedController::AssignPetToAction(PetBehaviour& pet) {
 }
 void BedController::CancelPetGoingToAction(PetBehaviour* pet) {
   if (!pet) return;
-  const int place = RoomPet(*pet).GetReservedBed();
+  RoomPet(*pet).FreeBed();
   if (pet->GetCurrentActionController()) pet->CancelActionSequence();
-  FreeBed(place);
 }
 Vec3 BedController::GetActionStartPosition(PetBehaviour& pet) { return GetNearestBedPositionTransform(RoomPet(pet))->Position(); }
 
@@ -70,7 +69,7 @@ void BedController::ExecuteActionSequence(PetBehaviour& pet) {
   if (pet.GetPrevState() == State::WalkingToAction) JumpIntoBedAfterWalking(RoomPet(pet));
   else ExecuteSleepSequence(RoomPet(pet));
 }
-void BedController::ResetObjectMidAction(PetBehaviour& pet) { FreeBed(RoomPet(pet).GetReservedBed()); }
+void BedController::ResetObjectMidAction(PetBehaviour& pet) { RoomPet(pet).FreeBed(); }
 void BedController::ResetObject() {
   if (BedAnimController::instance) BedAnimController::instance->ResetJumpAnimation();
 }

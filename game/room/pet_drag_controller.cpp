@@ -51,6 +51,7 @@ void PetDragController::OnPointerUp(PointerEvent&) {
     CameraMovementController::ChangeCanMoveState(true);
     return;
   }
+  if (!isDragging_) ExecuteOnPointerDownActions();  // a slow frame swallowed the drag: the pet still leaves what it was doing
   PerformPlacement(true);
   HapticFeedbackController::Pulse(HapticDuration::Light);
 }

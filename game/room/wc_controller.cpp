@@ -39,24 +39,32 @@ void DogWCController::ResetObject() {
 
 // --- cats and bunnies ---------------------------------------------------------------------------
 
+// The pet is drawn over the whole box while it hops in and out, and inside it between.
 void CatBunnyWCController::ExecuteActionSequence(PetBehaviour&) {
   PetBehaviour* pet = assignedPet.get();
   if (!pet) return;
   use_.Begin();
   pet->SetParent(parent.get());
+  pet->SetSortingGroupSortingOrder(BEFORE_THE_BOX);
+  Tweens::Call(use_.Owner(), OVER_THE_RIM, [pet] { pet->SetSortingGroupSortingOrder(0); });
   if (skeletonRenderer) pet->EnableBoneFollower(*skeletonRenderer, "placeholder");
   pet->SetRotation(Rotation::Right);
   AnimationsController& control = *pet->GetAnimControl();
-  // Half-way it turns round, once.
   control.AddEventHandleCallback(use_.Owner(), [pet = Ref(pet), turned = std::make_shared<bool>(false)](auto&, const engine::SkeletonEvent& event) {
-    if (event.name == "flip" && pet && !std::exchange(*turned, true)) pet->SetRotation(Rotation::Left);
+    if (event.name != "flip" || !pet || std::exchange(*turned, true)) return;
+    pet->SetRotation(Rotation::Left);
+    pet->SetSortingGroupSortingOrder(BEFORE_THE_BOX);
   });
   animationsController->SetAnimation("wc1", 1);
-  control.SetAnimation("adult00careActivityWc1", 0).SetOnComplete(use_.Then([this] {
-    const auto done = std::exchange(assignedPet, nullptr);
-    ResetObject();
-    done->OnActionFinish(false);
-  }));
+  control.SetAnimation("adult00careActivityWc1", 0).SetOnComplete(use_.Then([this] { Leave(); }));
+}
+
+void CatBunnyWCController::Leave() {
+  const auto pet = std::exchange(assignedPet, nullptr);
+  ResetObject();
+  pet->DisableBoneFollower();
+  pet->object().SetPosition(GetActionStartPosition(*pet));  // where the hop out of the box has ended
+  pet->OnActionFinish(false);
 }
 
 void CatBunnyWCController::ResetObject() {

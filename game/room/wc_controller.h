@@ -24,6 +24,9 @@ class DogWCController : public ActionWithObject {
 
 class CatBunnyWCController : public ActionWithObject {
  public:
+  static constexpr float OVER_THE_RIM = 0.45f;     // of the hop in: from then on the pet is inside
+  static constexpr int BEFORE_THE_BOX = 2;         // order within the box
+
   Ref<AnimationsController> animationsController;
   Ref<Object> parent;
   Ref<engine::WorldSkeleton> skeletonRenderer;  // its bone "placeholder" carries the pet
@@ -34,5 +37,6 @@ class CatBunnyWCController : public ActionWithObject {
   void ResetObject() override;
 
  private:
+  void Leave();
   ActivityUse use_;
 };

@@ -22,13 +22,15 @@ using Names = std::vector<std::string>;
 
 class Wardrobe : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-wardrobe-" + std::to_string(getpid()));
+  const std::filesystem::path data =
+      std::filesystem::temp_directory_path() / ("pets-wardrobe-" + std::to_string(getpid()));
   ~Wardrobe() override { std::filesystem::remove_all(data); }
 
   // In the dog room with a hatched puppy, and far enough for the dress-up button.
   void Play(const std::function<void(engine::Driver&)>& play) {
     Session([&] {
-      engine::Driver driver({.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .content = PETS_CONTENT});
+      engine::Driver driver(
+          {.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .content = PETS_CONTENT});
       driver.Wait(1.6f);
       driver.Tap("Club/Frame/Bar/PlayButton");
       ASSERT_TRUE(driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
@@ -43,7 +45,10 @@ class Wardrobe : public testing::Test {
   }
   static Pet::RoomPetBehaviour& Puppy() { return *Pet::RoomPetBehaviour::PetsInRoom().at(0); }
   static const Names& Worn() { return *Puppy().GetOriginAttachments(); }
-  static int PiecesShown() { return static_cast<int>(Puppy().petAnimationsController->GetSkeletonAnimation()->Pose().Skin()->replaced.size()); }
+  static int PiecesShown() {
+    return static_cast<int>(
+        Puppy().petAnimationsController->GetSkeletonAnimation()->Pose().Skin()->replaced.size());
+  }
 
   static void Enter(engine::Driver& play) {
     play.Tap("HUD/Frame/Dress Up");
@@ -57,7 +62,9 @@ class Wardrobe : public testing::Test {
     ASSERT_FALSE(ActiveBranch::IsDressupBranchActive());
     ASSERT_TRUE(CameraMovementController::instance->IsEnabled());
   }
-  static void TapCard(engine::Driver& play, const std::string& card) { play.Tap("Wardrobe/Interface/Frame/Tray/" + card), play.Wait(0.2f); }
+  static void TapCard(engine::Driver& play, const std::string& card) {
+    play.Tap("Wardrobe/Interface/Frame/Tray/" + card), play.Wait(0.2f);
+  }
 };
 
 // Somebody else to dress, so that there is a choice.
@@ -102,7 +109,9 @@ class Frog : public PetCompanion {
   void OnHandleAction(PetTypes::State) override {}
   void Remove() override {}
 };
-void Doll::SetAttachedCompanion(int) { companion = object().Add<Frog>(); }
+void Doll::SetAttachedCompanion(int) {
+  companion = object().Add<Frog>();
+}
 
 }  // namespace
 
@@ -176,7 +185,8 @@ TEST_F(Wardrobe, EveryVisitEndsInTheRoomAsItWasAndTellsItsTimeOnce) {
       EXPECT_FALSE(Puppy().IsInDressUp());
       EXPECT_NEAR(Puppy().Position().y, 0, 0.01f);
       EXPECT_NEAR(CameraMovementController::instance->GetCurrentPosition().y, 20.625f, 0.01f);
-      EXPECT_TRUE(play.WaitUntil([] { return Puppy().IsPetWalkingOrFlying(); }, 60)) << "the puppy doesn't live on";
+      EXPECT_TRUE(play.WaitUntil([] { return Puppy().IsPetWalkingOrFlying(); }, 60))
+          << "the puppy doesn't live on";
     }
   });
 }
@@ -190,7 +200,9 @@ TEST_F(Wardrobe, ArrowsLeadRoundAllPetsAndWhatIsOnlyShownStaysBehind) {
     wardrobe.ExecuteActionSequence(Puppy());  // the player has carried it here
     play.Wait(2.2f);
     EXPECT_EQ(wardrobe.GetSelectedPet(), &Puppy());
-    const auto next = [&](const char* arrow) { play.Tap(std::string("Wardrobe/Interface/Frame/") + arrow), play.Wait(1); };
+    const auto next = [&](const char* arrow) {
+      play.Tap(std::string("Wardrobe/Interface/Frame/") + arrow), play.Wait(1);
+    };
     next("Next");
     EXPECT_EQ(wardrobe.GetSelectedPet(), &second);
     wardrobe.SetAttachmentPreview(DressUp::Attachment("hat-4"), false);
@@ -244,6 +256,10 @@ TEST_F(Wardrobe, ACompanionLeavesItsPetOnlyWhenThePlayerSaysSo) {
 TEST(WardrobeNames, TellWhichThingsTakeTheSamePlace) {
   const struct {
     const char *name, *slot;
-  } cases[] = {{"hat-2", "hat"}, {"hat-13", "hat"}, {"hat 4 (Christmas)", "hat"}, {"scarf-3 (Easter)", "scarf"}, {"glasses-1", "glasses"}};
+  } cases[] = {{"hat-2", "hat"},
+               {"hat-13", "hat"},
+               {"hat 4 (Christmas)", "hat"},
+               {"scarf-3 (Easter)", "scarf"},
+               {"glasses-1", "glasses"}};
   for (const auto& one : cases) EXPECT_EQ(DressUp::DressupController::SlotWord(one.name), one.slot);
 }

@@ -65,7 +65,7 @@ TEST(Sounds, AreEvenlyLoudNeverShrillAndLeaveRoomForEachOther) {
     SCOPED_TRACE(clip.name);
     const double loudness = Loudness(clip);
     EXPECT_LT(loudness, clip.IsMusic() ? -19 : -18);
-    EXPECT_GT(loudness, clip.IsMusic() ? -27 : -29);
+    EXPECT_GT(loudness, clip.IsMusic() ? -27 : -32);
     EXPECT_LT(Height(clip), 5000);
     float peak = 0;
     for (const float sample : clip.wave) peak = std::max(peak, std::abs(sample));

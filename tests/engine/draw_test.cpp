@@ -17,7 +17,8 @@ std::shared_ptr<Texture> Painted(int width, int height, const std::function<Colo
   for (int y = 0; y < height; ++y)  // from the top
     for (int x = 0; x < width; ++x) {
       const Color c = colorAt(x, y);
-      for (const float part : {c.r * c.a, c.g * c.a, c.b * c.a, c.a}) pixels.push_back(std::uint8_t(part * 255 + 0.5f));
+      for (const float part : {c.r * c.a, c.g * c.a, c.b * c.a, c.a})
+        pixels.push_back(std::uint8_t(part * 255 + 0.5f));
     }
   return Texture::FromPixels(width, height, pixels.data());
 }
@@ -39,7 +40,8 @@ class Drawing : public testing::Test {
   }
   void TearDown() override { Window::Close(); }
   DrawList::State& state() { return list.state(); }
-  void Fill(float left, float bottom, float right, float top, const Color& color, std::shared_ptr<Texture> texture = nullptr) {
+  void Fill(float left, float bottom, float right, float top, const Color& color,
+            std::shared_ptr<Texture> texture = nullptr) {
     list.Quad(texture, Corners(left, bottom, right, top).data(), {{0, 0}, {1, 1}}, color);
   }
   Color At(int x, int y) {
@@ -47,7 +49,8 @@ class Drawing : public testing::Test {
       Paint(state(), target_.get());
       pixels_ = target_->Pixels();
       if (const char* folder = std::getenv("PICTURES"))
-        WritePng(std::filesystem::path(folder) / (testing::UnitTest::GetInstance()->current_test_info()->name() + std::string(".png")),
+        WritePng(std::filesystem::path(folder) /
+                     (testing::UnitTest::GetInstance()->current_test_info()->name() + std::string(".png")),
                  {100, 100, pixels_});
     }
     const std::uint8_t* p = &pixels_[std::size_t((99 - y) * 100 + x) * 4];
@@ -61,7 +64,8 @@ class Drawing : public testing::Test {
         << "at " << x << ", " << y << " is " << is.r << " " << is.g << " " << is.b << " " << is.a;
   }
   int DrawCalls() {
-    return int(std::count_if(state().commands.begin(), state().commands.end(), [](auto& c) { return c.kind == DrawCommand::Shapes; }));
+    return int(std::count_if(state().commands.begin(), state().commands.end(),
+                             [](auto& c) { return c.kind == DrawCommand::Shapes; }));
   }
   DrawList list;
 
@@ -135,7 +139,8 @@ TEST_F(Drawing, AGroupFadesWithoutSeamsAndTakesOneColourOrAnOutline) {
 }
 
 TEST_F(Drawing, MasksCutInsideAndOutsideAlsoWithinAGroup) {
-  const auto disc = Painted(64, 64, [](int x, int y) { return std::hypot(x - 31.5f, y - 31.5f) < 30 ? kWhite : kClear; });
+  const auto disc =
+      Painted(64, 64, [](int x, int y) { return std::hypot(x - 31.5f, y - 31.5f) < 30 ? kWhite : kClear; });
   state().BeginMask({{20, 20}, {80, 80}});
   state().AddQuad(disc, Corners(20, 20, 80, 80).data(), {{0, 0}, {1, 1}}, PackColor({0, 0, 0, 0.5f}));
   state().EndMask();
@@ -158,7 +163,8 @@ TEST_F(Drawing, MasksCutInsideAndOutsideAlsoWithinAGroup) {
 
 TEST_F(Drawing, ShapesOfOneTextureGoInOneCallAndWhatIsNotSeenIsLeftOut) {
   const auto atlas = Painted(8, 8, [](int, int) { return kWhite; });
-  for (int i = 0; i < 200; ++i) Fill(float(i % 20) * 5, float(i / 20) * 10, float(i % 20) * 5 + 4, float(i / 20) * 10 + 8, kRed, atlas);
+  for (int i = 0; i < 200; ++i)
+    Fill(float(i % 20) * 5, float(i / 20) * 10, float(i % 20) * 5 + 4, float(i / 20) * 10 + 8, kRed, atlas);
   Fill(120, 0, 150, 50, kRed, atlas);
   Fill(20, 20, 40, 40, {1, 1, 1, 0}, atlas);
   EXPECT_EQ(DrawCalls(), 1);

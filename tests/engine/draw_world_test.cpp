@@ -15,7 +15,8 @@ Asset<Sprite> Picture(int width, int height, const std::function<Color(int, int)
   for (int y = 0; y < height; ++y)  // from the top
     for (int x = 0; x < width; ++x) {
       const Color c = colorAt(x, y);
-      for (const float part : {c.r * c.a, c.g * c.a, c.b * c.a, c.a}) pixels.push_back(static_cast<std::uint8_t>(part * 255 + 0.5f));
+      for (const float part : {c.r * c.a, c.g * c.a, c.b * c.a, c.a})
+        pixels.push_back(static_cast<std::uint8_t>(part * 255 + 0.5f));
     }
   auto sprite = std::make_shared<Sprite>();
   sprite->texture = Texture::FromPixels(width, height, pixels.data(), false);
@@ -36,13 +37,20 @@ class DrawnWorld : public World {
     Open(true);
   }
   void Open(bool draw) {
-    ASSERT_TRUE(MainLoop::Start({.headless = true, .draw = draw, .seed = 1, .data = folder / "data", .content = folder / "content", .width = 200, .height = 100}));
+    ASSERT_TRUE(MainLoop::Start({.headless = true,
+                                 .draw = draw,
+                                 .seed = 1,
+                                 .data = folder / "data",
+                                 .content = folder / "content",
+                                 .width = 200,
+                                 .height = 100}));
     Object& object = Object::Create("camera");
     object.SetPosition({0, 0, -10});
     camera = &object.Add<Camera>();
     camera->orthographic = true, camera->size = 0.5f, camera->background = kBlack;
   }
-  SpriteRenderer& Box(const Color& color, Vec3 place = Vec3(0), Object* parent = nullptr, int width = 40, int height = 40) {
+  SpriteRenderer& Box(const Color& color, Vec3 place = Vec3(0), Object* parent = nullptr, int width = 40,
+                      int height = 40) {
     Object& object = Object::Create("box", parent);
     object.SetPosition(place);
     auto& box = object.Add<SpriteRenderer>();
@@ -54,7 +62,9 @@ class DrawnWorld : public World {
     ASSERT_TRUE(MainLoop::SavePicture(folder / "picture.png"));
     pixels_ = ReadPng(folder / "picture.png");
     if (const char* pictures = std::getenv("PICTURES"))
-      WritePng(std::filesystem::path(pictures) / (testing::UnitTest::GetInstance()->current_test_info()->name() + std::string(".png")), pixels_);
+      WritePng(std::filesystem::path(pictures) /
+                   (testing::UnitTest::GetInstance()->current_test_info()->name() + std::string(".png")),
+               pixels_);
   }
   Color At(int x, int y) const {  // pixels from the middle; rounded to tenths
     const std::uint8_t* p = &pixels_.rgba[static_cast<std::size_t>((49 - y) * 200 + x + 100) * 4];
@@ -67,7 +77,7 @@ class DrawnWorld : public World {
   Pixels pixels_;
 };
 
-// --- order --------------------------------------------------------------------------------------------------------
+// --- order ---------------------------------------------------------------------------------------
 
 TEST_F(DrawnWorld, ThingsCoverEachOtherByLayerGroupOrderAndDepth) {
   struct Side {
@@ -110,12 +120,13 @@ TEST_F(DrawnWorld, ThingsCoverEachOtherByLayerGroupOrderAndDepth) {
       EXPECT_EQ(At(0, 0), kGreen) << one.what;
       EXPECT_EQ(IsDrawnOver(first, second), overFirst) << one.what;
       EXPECT_EQ(IsDrawnOver(second, first), !overFirst) << one.what;
-      for (SpriteRenderer* box : {&first, &second}) (box->object().Parent() ? box->object().Parent() : &box->object())->DestroyNow();
+      for (SpriteRenderer* box : {&first, &second})
+        (box->object().Parent() ? box->object().Parent() : &box->object())->DestroyNow();
     }
   }
 }
 
-// --- cameras ------------------------------------------------------------------------------------------------------
+// --- cameras -------------------------------------------------------------------------------------
 
 TEST_F(DrawnWorld, CamerasShowTheirLayersOneOverTheOther) {
   const int front = Layers::Named("Map");
@@ -149,7 +160,8 @@ TEST_F(DrawnWorld, PlacesOnTheScreenAndInTheWorldAreOneAndTheSame) {
         const Ray ray = camera->ScreenRay(screen);
         EXPECT_LT(glm::length(glm::cross(world - ray.from, ray.direction)), 1e-4f);
         const Vec4 clip = camera->Projection() * camera->View() * Vec4(world, 1);
-        EXPECT_LT(glm::distance(Vec2(clip) / clip.w, screen / Vec2(100, 50) - 1.0f), 1e-4f) << "drawn elsewhere than counted";
+        EXPECT_LT(glm::distance(Vec2(clip) / clip.w, screen / Vec2(100, 50) - 1.0f), 1e-4f)
+            << "drawn elsewhere than counted";
       }
     }
   }
@@ -191,10 +203,11 @@ TEST_F(DrawnWorld, AResizeIsToldOnceItHasSettled) {
   EXPECT_EQ(told, 1);
 }
 
-// --- sprites and effects ------------------------------------------------------------------------------------------
+// --- sprites and effects -------------------------------------------------------------------------
 
 TEST_F(DrawnWorld, SpritesStretchBetweenTheirBordersAndMirrorAroundTheirPivot) {
-  const auto framed = Picture(30, 30, [](int x, int y) { return x < 10 ? kRed : x >= 20 ? kBlue : y < 10 ? kGreen : kWhite; }, Vec4(10));
+  const auto colorAt = [](int x, int y) { return x < 10 ? kRed : x >= 20 ? kBlue : y < 10 ? kGreen : kWhite; };
+  const auto framed = Picture(30, 30, colorAt, Vec4(10));
   SpriteRenderer& panel = Box(kWhite, {-0.5f, 0, 0});
   panel.sprite = framed, panel.size = {0.8f, 0.6f};
   SpriteRenderer& small = Box(kWhite, {0.5f, 0, 0});
@@ -254,7 +267,11 @@ TEST_F(DrawnWorld, AnObjectFadesAsOnePictureAndCanBeDrawnIntoATexture) {
   const auto texture = Texture::ForDrawing(40, 20);
   DrawInto(*texture, pet, {{-0.4f, -0.2f}, {0.4f, 0.2f}});
   const auto pixels = texture->Pixels();
-  const auto at = [&](int x, int y) { return std::array{pixels[static_cast<std::size_t>(y * 40 + x) * 4], pixels[static_cast<std::size_t>(y * 40 + x) * 4 + 2], pixels[static_cast<std::size_t>(y * 40 + x) * 4 + 3]}; };
+  const auto at = [&](int x, int y) {
+    return std::array{pixels[static_cast<std::size_t>(y * 40 + x) * 4],
+                      pixels[static_cast<std::size_t>(y * 40 + x) * 4 + 2],
+                      pixels[static_cast<std::size_t>(y * 40 + x) * 4 + 3]};
+  };
   EXPECT_EQ(at(8, 10), (std::array<std::uint8_t, 3>{255, 0, 255}));
   EXPECT_EQ(at(25, 10), (std::array<std::uint8_t, 3>{0, 255, 255}));
   EXPECT_EQ(at(2, 10), (std::array<std::uint8_t, 3>{0, 0, 0}));
@@ -303,9 +320,14 @@ TEST_F(DrawnWorld, TheHoleInTheCurtainOpensAndCloses) {
   Object& object = Object::Create("hole", &canvas);
   object.Add<Rectangle>().SetSize({20, 20});
   auto& hole = object.Add<CurtainHole>();
-  hole.sprite = Picture(20, 20, [](int x, int y) { return std::hypot(x - 9.5f, y - 9.5f) < 9 ? kWhite : Color{0, 0, 0, 0}; });
+  hole.sprite = Picture(20, 20, [](int x, int y) {
+    return std::hypot(x - 9.5f, y - 9.5f) < 9 ? kWhite : Color{0, 0, 0, 0};
+  });
   hole.color = kRed;
-  const struct { float scale; Color middle, side, corner; } cases[] = {
+  const struct {
+    float scale;
+    Color middle, side, corner;
+  } cases[] = {
       {0, kRed, kRed, kRed}, {2, kGreen, kRed, kRed}, {6, kGreen, kGreen, kRed}, {14, kGreen, kGreen, kGreen}};
   for (const auto& one : cases) {
     object.SetLocalScale(Vec3(one.scale));

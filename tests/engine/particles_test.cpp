@@ -51,7 +51,8 @@ TEST_F(ParticlesTest, NewOnesComeByTimeByWayAndNeverTooMany) {
   byWay.object().SetPosition({3, 0, 0});
   Frames(1);
   ASSERT_NEAR(byWay.Count(), 30, 1);
-  const auto [least, most] = std::minmax_element(byWay.Live().begin(), byWay.Live().end(), [](auto& a, auto& b) { return a.place.x < b.place.x; });
+  const auto [least, most] = std::minmax_element(byWay.Live().begin(), byWay.Live().end(),
+                                                 [](auto& a, auto& b) { return a.place.x < b.place.x; });
   EXPECT_LT(least->place.x, 0.2f) << "a fast object leaves no gaps";
   EXPECT_GT(most->place.x, 2.8f);
   byTime.Stop();

@@ -43,7 +43,7 @@ const std::vector<float>& Overtones(const Layer& layer) {
 
 float Pitch::Next(float seconds) {
   const float wobble = std::exp2(layer_.wobble / 12 * std::sin(kTurn * layer_.wobbleRate * seconds));
-  now_ += (layer_.pitch.At(seconds / layer_.length) * wobble - now_) * 0.004f;
+  now_ += (layer_.pitch.At(seconds / layer_.length) * wobble - now_) * follow_;
   return now_;
 }
 

@@ -22,12 +22,12 @@ void SetPeak(Wave& wave, float peak);
 // The layer's pitch while it sounds, with its wobble, and smoothed: throats and strings do not jump.
 class Pitch {
  public:
-  explicit Pitch(const Layer& layer) : layer_(layer), now_(layer.pitch.At(0)) {}
+  explicit Pitch(const Layer& layer) : layer_(layer), now_(layer.pitch.At(0)), follow_(1 / (0.035f * layer.length * kRate + 1)) {}
   float Next(float seconds);
 
  private:
   const Layer& layer_;
-  float now_;
+  float now_, follow_;
 };
 
 // A filter whose place may move while it works; passes what is low, high or around its place.

@@ -201,6 +201,7 @@ class Orchestra {
       fluid_synth_cc(synth_, channel, 7, part.level);
       fluid_synth_cc(synth_, channel, 10, std::clamp(64 + part.side * 63 / 100, 0, 127));
       fluid_synth_cc(synth_, channel, 91, static_cast<int>(part.room * 127));
+      fluid_synth_set_gen(synth_, channel, GEN_FILTERFC, 1200 * std::log2(part.below / 20000));  // in cents
       return;
     }
     Fail(tune, "the soundfont has no instrument \"" + part.instrument + "\"");

@@ -158,6 +158,7 @@ Part ReadPart(Reader& in) {
     else if (key == "octave") part.octave = static_cast<int>(in.Number());
     else if (key == "room") part.room = in.Number();
     else if (key == "hold") part.hold = in.Number();
+    else if (key == "below") part.below = in.Number();
     else in.Fail("a part has no \"" + key + "\"");
   }
   return part;

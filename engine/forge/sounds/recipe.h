@@ -58,6 +58,7 @@ struct Part {
   int octave = 0;
   float room = 0.4f;              // how much of it the room echoes
   float hold = 0.95f;             // how long notes last, of their written length
+  float below = 20000;            // Hz: takes the edge off a bright instrument
   std::map<std::string, std::vector<std::string>> sections;
 };
 struct Tune {

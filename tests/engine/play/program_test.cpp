@@ -53,7 +53,8 @@ TEST_F(ProgramTest, AFrameRunsItsStagesInOrder) {
   EXPECT_EQ(Scribe::notes, (Notes{"first run", "frame", "tween", "late frame"}));
   Scribe::notes.clear();
   Frames(1);
-  EXPECT_EQ(Scribe::notes, (Notes{"posted work", "physics", "frame", "routine", "late frame", "end of frame"}));
+  EXPECT_EQ(Scribe::notes,
+            (Notes{"posted work", "physics", "frame", "routine", "late frame", "end of frame"}));
 }
 
 TEST_F(ProgramTest, GameTimeCanBeScaledAndPhysicsKeepsItsOwnStep) {
@@ -101,7 +102,9 @@ TEST_F(ProgramTest, ASystemThatEndsTheProgramGetsAnOrderlyQuit) {
     if (!std::exchange(isStarted, true)) Object::Create("friend"), Object::Create("scribe").Add<Scribe>();
     else raise(SIGTERM);
   });
-  EXPECT_EQ(MainLoop::Run({.headless = true, .draw = false, .data = folder / "data", .content = folder / "content"}), 0);
+  EXPECT_EQ(MainLoop::Run(
+                {.headless = true, .draw = false, .data = folder / "data", .content = folder / "content"}),
+            0);
   EXPECT_EQ(Scribe::notes.back(), "quit with friend");
 }
 
@@ -112,7 +115,8 @@ TEST_F(ProgramTest, TheDriverPlaysWhatIsOnTheScreen) {
       { "name": "Button", "components": { "Rectangle": { "position": [300, 200], "size": [100, 100] }, "Image": {},
           "Button": { "onClick": [ { "on": "/Ball", "call": "SetActive", "with": true } ] } } } ] },
     { "name": "Ball", "active": false, "position": [2, 1, 0], "components": { "Collider": {} } } ] })");
-  Driver play({.draw = false, .scene = "play", .seed = 1, .data = folder / "data", .content = folder / "content"});
+  Driver play(
+      {.draw = false, .scene = "play", .seed = 1, .data = folder / "data", .content = folder / "content"});
   play.TapAt({10, 10});
   EXPECT_FALSE(play.Find("Ball")->IsActive());
   play.Tap("Button");

@@ -1,4 +1,5 @@
-// A scene in which nothing new happens must not ask for memory: what is allocated in every frame is time lost in every frame.
+// A scene in which nothing new happens must not ask for memory: what is allocated in every frame is time lost
+// in every frame.
 #include <cstdlib>
 #include <new>
 
@@ -46,7 +47,11 @@ class Steady : public World, public testing::WithParamInterface<bool> {};
 
 TEST_P(Steady, ASceneInWhichNothingNewHappensAllocatesNothing) {
   const bool isDrawn = GetParam();
-  ASSERT_TRUE(MainLoop::Start({.headless = true, .draw = isDrawn, .seed = 1, .data = folder / "data", .content = folder / "content"}));
+  ASSERT_TRUE(MainLoop::Start({.headless = true,
+                               .draw = isDrawn,
+                               .seed = 1,
+                               .data = folder / "data",
+                               .content = folder / "content"}));
   Object& camera = Object::Create("camera");
   camera.SetPosition({0, 0, -10});
   camera.Add<Camera>();
@@ -57,7 +62,9 @@ TEST_P(Steady, ASceneInWhichNothingNewHappensAllocatesNothing) {
     child.Add<SpriteRenderer>();
     child.Add<Collider>();
     Tweens::MoveLocal(child, {1, 1, 0}, 0.3f).SetEase(Ease::InOutSine).SetPingPong();
-    Tweens::Value(child, 0, 1, 0.2f, [&child](float value) { child.SetLocalScale(Vec3(value)); }).SetLoops(-1);
+    Tweens::Value(child, 0, 1, 0.2f, [&child](float value) {
+      child.SetLocalScale(Vec3(value));
+    }).SetLoops(-1);
   }
   Object& canvas = Object::Create("canvas");
   canvas.Add<Canvas>();
@@ -69,6 +76,7 @@ TEST_P(Steady, ASceneInWhichNothingNewHappensAllocatesNothing) {
   EXPECT_EQ(allocations - before, 0) << "in 120 frames";
   EXPECT_TRUE(problems.empty()) << problems[0];
 }
-INSTANTIATE_TEST_SUITE_P(, Steady, testing::Bool(), [](const auto& info) { return info.param ? "Drawn" : "NotDrawn"; });
+INSTANTIATE_TEST_SUITE_P(, Steady, testing::Bool(),
+                         [](const auto& info) { return info.param ? "Drawn" : "NotDrawn"; });
 
 }  // namespace

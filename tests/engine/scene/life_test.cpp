@@ -74,8 +74,8 @@ TEST_F(Life, AHookMayDestroyItsOwnObjectAtOnce) {
   });
   Teller& stays = MakeTeller("stays");
   Frames(2);
-  EXPECT_EQ(Told(), (Lines{"gone created", "gone enabled", "stays created", "stays enabled", "gone first run", "stays first run",
-                           "gone disabled", "gone ended"}));
+  EXPECT_EQ(Told(), (Lines{"gone created", "gone enabled", "stays created", "stays enabled", "gone first run",
+                           "stays first run", "gone disabled", "gone ended"}));
   Object::Destroy(stays);
   Frames();
   EXPECT_EQ(Told(), (Lines{"stays disabled", "stays ended"}));
@@ -94,8 +94,9 @@ TEST_F(Life, HooksMayCreateHideAndDestroyOthers) {
   });
   told.clear();
   Frames(2);
-  EXPECT_EQ(Told(), (Lines{"victim first run", "hidden first run", "tyrant first run", "page created", "page enabled", "page first run",
-                           "hidden disabled", "victim disabled", "victim ended"}));
+  EXPECT_EQ(Told(),
+            (Lines{"victim first run", "hidden first run", "tyrant first run", "page created", "page enabled",
+                   "page first run", "hidden disabled", "victim disabled", "victim ended"}));
 }
 
 TEST_F(Life, ActivationInsideActivationRunsNothingTwice) {
@@ -110,8 +111,8 @@ TEST_F(Life, ActivationInsideActivationRunsNothingTwice) {
   });
   room.SetActive(true);
   Frames();
-  EXPECT_EQ(Told(), (Lines{"second created", "first created", "second enabled", "first enabled", "first first run", "second disabled",
-                           "second ended"}));
+  EXPECT_EQ(Told(), (Lines{"second created", "first created", "second enabled", "first enabled",
+                           "first first run", "second disabled", "second ended"}));
 }
 
 TEST_F(Life, AnExceptionIsLoggedWithItsPlaceAndEverythingElseGoesOn) {

@@ -8,7 +8,8 @@ class Place : public World {
  protected:
   Place() { Start(); }
   static void ExpectNear(Vec3 a, Vec3 b) {
-    EXPECT_NEAR(glm::distance(a, b), 0, 1e-4) << a.x << " " << a.y << " " << a.z << " is not " << b.x << " " << b.y << " " << b.z;
+    EXPECT_NEAR(glm::distance(a, b), 0, 1e-4)
+        << a.x << " " << a.y << " " << a.z << " is not " << b.x << " " << b.y << " " << b.z;
   }
 };
 

@@ -31,19 +31,24 @@ TEST_F(SceneFiles, AChangeOfSceneEndsTheOldOneBeforeTheNewOneIsCreated) {
       { "name": "off", "active": false, "components": { "Teller": {} } }, { "name": "d", "components": { "Teller": {} } } ] } ] })");
   Start();
   EXPECT_EQ(Scenes::Active().Name(), "one");
-  EXPECT_EQ(Told(), (Lines{"a created", "b created", "a enabled", "b enabled", "a first run", "b first run"}));
+  EXPECT_EQ(Told(),
+            (Lines{"a created", "b created", "a enabled", "b enabled", "a first run", "b first run"}));
 
   Find("b").object().KeepAcrossScenes();
   Find("a").also = [](Teller&, const std::string& hook) {
     if (hook == "frame") Scenes::LoadByIndex(1), told.push_back("asked");
-    if (hook == "disabled") told.push_back("still in " + Scenes::Active().Name() + (Scenes::Active().Find("a") ? ", a is there" : "")), Object::Create("late");
+    if (hook == "disabled")
+      told.push_back("still in " + Scenes::Active().Name() +
+                     (Scenes::Active().Find("a") ? ", a is there" : "")),
+          Object::Create("late");
   };
   Tracked listener;
   Scenes::onUnloaded.Add(listener, [] { told.push_back("unloaded"); });
   Scenes::onLoaded.Add(listener, [](Scene& scene, bool) { told.push_back("loaded " + scene.Name()); });
   Frames(2);
-  EXPECT_EQ(Told(), (Lines{"asked", "a disabled", "still in one, a is there", "a ended", "unloaded", "c created", "d created", "c enabled",
-                           "d enabled", "loaded two", "c first run", "d first run"}));
+  EXPECT_EQ(Told(),
+            (Lines{"asked", "a disabled", "still in one, a is there", "a ended", "unloaded", "c created",
+                   "d created", "c enabled", "d enabled", "loaded two", "c first run", "d first run"}));
   EXPECT_EQ(Scenes::Active().Find("late"), nullptr);
   EXPECT_TRUE(Scenes::Persistent().Find("b")->IsKeptAcrossScenes());
   EXPECT_TRUE(problems.empty()) << problems[0];
@@ -53,14 +58,16 @@ TEST_F(SceneFiles, AChangeOfSceneEndsTheOldOneBeforeTheNewOneIsCreated) {
   EXPECT_EQ(Scenes::Active().Name(), "two");
   EXPECT_EQ(problems.size(), 1u);
   MainLoop::Stop();
-  EXPECT_EQ(Told(), (Lines{"b quit", "c quit", "d quit", "c disabled", "d disabled", "c ended", "d ended", "unloaded", "b disabled", "b ended"}));
+  EXPECT_EQ(Told(), (Lines{"b quit", "c quit", "d quit", "c disabled", "d disabled", "c ended", "d ended",
+                           "unloaded", "b disabled", "b ended"}));
 }
 
 TEST_F(SceneFiles, FieldsAreInPlaceBeforeAnyHookAndPrioritiesComeBeforeTheOrderOfTheFile) {
   Write("scenes/s.json", R"({ "objects": [ { "name": "a", "components": { "Teller": {} } },
       { "name": "b", "components": { "Teller": {}, "Early": { "friendly": "c" } } }, { "name": "c" } ] })");
   Start("s");
-  EXPECT_EQ(Told(), (Lines{"early, with c", "a created", "b created", "a enabled", "b enabled", "a first run", "b first run"}));
+  EXPECT_EQ(Told(), (Lines{"early, with c", "a created", "b created", "a enabled", "b enabled", "a first run",
+                           "b first run"}));
 }
 
 TEST_F(SceneFiles, ABackgroundLoadWaitsAtNineTenthsUntilItIsAllowed) {
@@ -136,7 +143,8 @@ TEST_F(SceneFiles, EventsCallOperationsWithTheirFixedArgumentOrTheEventsValueAnd
   Told();
   copy.Find("lamp")->SetName("copied lamp");
   copy.Find("button")->Get<Teller>()->onCalled(7);
-  EXPECT_EQ(Told(), (Lines{"copied lamp says on5", "copied lamp says on7", "copied lamp disabled", "far says 7"}));
+  EXPECT_EQ(Told(),
+            (Lines{"copied lamp says on5", "copied lamp says on7", "copied lamp disabled", "far says 7"}));
   EXPECT_TRUE(Scenes::Active().Find("lamp")->IsActive());
   Scenes::Active().Find("far")->Destroy();
   Find("button").onCalled(8);

@@ -38,7 +38,8 @@ class Teller : public Component {
 };
 
 // Stays hidden until `prepare` has run, as an object of a scene or template would.
-inline Teller& MakeTeller(const std::string& name, Object* parent = nullptr, std::function<void(Teller&, const std::string&)> also = {}) {
+inline Teller& MakeTeller(const std::string& name, Object* parent = nullptr,
+                          std::function<void(Teller&, const std::string&)> also = {}) {
   Object& object = Object::Create(name, parent);
   object.SetActive(false);
   Teller& teller = object.Add<Teller>();

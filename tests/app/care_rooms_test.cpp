@@ -1,0 +1,269 @@
+// Every kind of care in every room, with a small and a grown pet: done to the end, and broken off at any moment. A child picks a pet
+// up whenever it likes; whatever the pet was doing, afterwards everything is as if nothing had been.
+
+#include <filesystem>
+
+#include "engine/play/driver.h"
+#include "game/core/camera_movement_controller.h"
+#include "game/core/player_controller.h"
+#include "game/core/saved_stats.h"
+#include "game/core/stats.h"
+#include "game/economy/coin_controller.h"
+#include "game/room/bath_controller.h"
+#include "game/room/bed_controller.h"
+#include "game/room/feeder_controller.h"
+#include "game/room/pet_drag_controller.h"
+#include "support/session.h"
+
+namespace {
+
+using Pet::RoomPetBehaviour;
+using State = PetTypes::State;
+
+constexpr State kCare[] = {State::Sleeping, State::Eating, State::Drinking, State::Wc, State::Bathing};
+
+// A room with two pets: one that the test plays with, and one that comes after it.
+class Room {
+ public:
+  Room(const std::string& scene, bool grown, const std::filesystem::path& data)
+      : play({.draw = false, .scene = scene, .seed = 5, .data = data, .content = PETS_CONTENT}) {
+    play.Wait(1.6f);
+    play.Tap("Club/Frame/Bar/PlayButton");
+    play.Wait(0.5f);
+    SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
+    RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
+    pet = RoomPetBehaviour::PetsInRoom().at(0);
+    pet->SetHatchConfirmed();
+    play.Frames(5);
+    engine::Templates::Make("pets/" + EnumName(pet->species), pet->GetPetContainer());
+    play.Frames(5);
+    other = RoomPetBehaviour::PetsInRoom().at(1);
+    if (grown) RoomPetBehaviour::TestSetToAdult();
+    else RoomPetBehaviour::TestSetToChild();
+    play.Wait(1);  // the view has moved to the newcomer
+  }
+
+  static ActionControllerBase& Activity(State care) { return *ActionControllerBase::GetSpecificAction(care); }
+  void LookAt(Vec3 place) {
+    CameraMovementController::instance->UpdateHorizontalPosition(place.x);
+    play.Frames(1);
+  }
+  Vec2 OnScreen(Vec3 place) { return Vec2(Camera::Main()->WorldToScreen(place)); }
+  // Where a finger takes the pet: what is seen of its body.
+  Vec2 Body(PetBehaviour& of) { return OnScreen(of.GetAnimControl()->object().ToWorld({0, 1, 0})); }
+
+  void TapOn(Object& button) {
+    const auto corners = button.Rectangle()->WorldCorners();
+    play.TapAt(OnScreen((corners[0] + corners[2]) * 0.5f));
+  }
+
+  void Calm() {
+    pet->LockAllStats(nullptr);
+    other->LockAllStats(nullptr);
+  }
+  void PutAside(RoomPetBehaviour& one, Vec3 place) {
+    one.SetToIdle(true);
+    one.SetPosition(place);
+  }
+  // Both pets stand free, near the activity, and the player looks there.
+  void Gather(State care) {
+    Calm();
+    const Vec3 at = Activity(care).object().Position();
+    LookAt(at);
+    PutAside(*pet, {at.x - 3, 0, 1.5f});
+    PutAside(*other, {at.x + 6, 0, 1.5f});
+    play.Frames(10);
+  }
+  void Wish(State care) {
+    pet->SetNextNeedStats(static_cast<int>(pet->GetNeed(care) - pet->needs.data()));
+    pet->GetNeed(care)->value = 0;
+  }
+
+  // --- the two roads to an activity ---------------------------------------------------------------
+  void Drop(State care) {
+    Gather(care);
+    Wish(care);
+    play.DragTo(Body(*pet), OnScreen(Activity(care).object().Position() + Vec3(0, 0.8f, 0)), 0.4f);
+  }
+  void TapWish(State care) {
+    Gather(care);
+    Wish(care);
+    play.Wait(0.5f);
+    if (!pet->IsBusy()) TapOn(*pet->GetUiModule()->needTagHolder);  // a grown pet goes by itself
+  }
+
+  // What the player does on the way: the sponge, the wake-up button.
+  void Help() {
+    if (auto* sponge = engine::Scenes::Active().Get<BathSponge>(); sponge && !sponge->IsClicked()) play.DragTo(OnScreen(sponge->object().Position()), Body(*pet));
+    if (pet->GetUiModule()->WakeUpButtonEnabled()) TapOn(*pet->GetUiModule()->wakeUpButton);
+  }
+  bool IsFree(RoomPetBehaviour& one) { return !one.GetCurrentActionController() && !one.IsBusy(); }
+  bool Finishes(RoomPetBehaviour& one) {
+    for (int second = 0; second < 60 && !IsFree(one); ++second) {
+      play.Wait(1);
+      if (&one == pet) Help();
+      else if (one.GetUiModule()->WakeUpButtonEnabled()) one.WakeUp();
+    }
+    return IsFree(one);
+  }
+
+  // --- taking a pet away --------------------------------------------------------------------------
+  bool PickUpAndPutDown() {
+    LookAt(pet->Position());
+    const Vec2 from = Body(*pet);
+    play.Press(from);
+    play.Wait(0.15f);
+    play.MoveTo(from + Vec2(30, -60));
+    const bool held = pet->GetCurrentState() == State::Dragged;
+    play.MoveTo({from.x + 60, 60});  // to the front of the room, where nothing stands
+    play.Wait(0.1f);
+    play.Release();
+    return held;
+  }
+
+  // All coins of the player: in the wallet, on the floor, on their way.
+  static int Coins() {
+    int all = PlayerController::player->GetMoney();
+    for (Coin* coin : engine::Scenes::Active().GetAll<Coin>()) all += coin->GetRewardAmount();
+    return all;
+  }
+
+  void ExpectAtRest(State care) {
+    ActionControllerBase& activity = Activity(care);
+    EXPECT_FALSE(activity.assignedPet);
+    EXPECT_TRUE(activity.CanPetBeSnappedOn());
+    if (auto* bed = dynamic_cast<BedController*>(&activity)) {
+      for (const BedSlot& place : bed->bedSlots) EXPECT_FALSE(place.occupied);
+    }
+    if (auto* bath = dynamic_cast<BathController*>(&activity)) {
+      EXPECT_TRUE(bath->clickCollider->IsEnabled());
+      EXPECT_FALSE(bath->IsSpongeActive());
+    }
+    if (auto* bowl = dynamic_cast<FeederController*>(&activity)) {
+      EXPECT_TRUE(bowl->clickCollider->IsEnabled());
+    }
+  }
+  void ExpectOnTheFloor(RoomPetBehaviour& one) {
+    EXPECT_EQ(one.object().Parent()->Parent(), one.GetPetContainer());
+    EXPECT_TRUE(one.sortingGroup->IsEnabled());
+    EXPECT_EQ(one.sortingGroup->order, 0);
+    EXPECT_FALSE(one.boneFollower->IsEnabled());
+    EXPECT_EQ(one.GetReservedBed(), -1);
+    EXPECT_TRUE(one.GetUiModule()->object().IsActive());
+    EXPECT_NEAR(one.Position().y, 0, 1e-3);
+    EXPECT_TRUE(IsWalkable(one.Position())) << one.Position().x << " " << one.Position().z;
+  }
+  bool IsWalkable(Vec3 place) {  // but for the pets, which stand in obstacles of their own
+    std::vector<engine::WalkObstacle*> lifted;
+    for (RoomPetBehaviour* one : {pet, other})
+      if (one->obstacle->IsEnabled()) lifted.push_back(one->obstacle.get());
+    for (auto* one : lifted) one->SetEnabled(false);
+    Vec3 free;
+    const bool found = engine::Walking::Nearest(place, 0.05f, free);
+    for (auto* one : lifted) one->SetEnabled(true);
+    return found;
+  }
+
+  engine::Driver play;
+  RoomPetBehaviour* pet = nullptr;
+  RoomPetBehaviour* other = nullptr;
+};
+
+class CareRooms : public testing::TestWithParam<std::tuple<const char*, bool>> {
+ protected:
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-care-" + std::to_string(getpid()));
+  ~CareRooms() override { std::filesystem::remove_all(data); }
+  const std::string scene = std::get<0>(GetParam());
+  const bool grown = std::get<1>(GetParam());
+};
+
+}  // namespace
+
+TEST_P(CareRooms, LetAPetDoEverythingToTheEndOnBothRoads) {
+  Session([&] {
+    Room room(scene, grown, data);
+    for (const State care : kCare) {
+      for (const bool drops : {true, false}) {
+        SCOPED_TRACE(EnumName(care) + (drops ? " after a drop" : " after a tap on the wish"));
+        const int before = Room::Coins();
+        if (drops) room.Drop(care);
+        else room.TapWish(care);
+        EXPECT_EQ(room.pet->GetStateAfterWalking(), care) << "never set out";
+        EXPECT_TRUE(room.Finishes(*room.pet)) << EnumName(room.pet->GetCurrentState());
+        room.play.Wait(0.6f);  // the sponge shrinks away
+        room.ExpectAtRest(care);
+        room.ExpectOnTheFloor(*room.pet);
+        EXPECT_EQ(Room::Coins() - before, CoinController::COIN_AMOUNT_FOR_NEED);
+      }
+    }
+  });
+}
+
+TEST_P(CareRooms, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
+  Session([&] {
+    Room room(scene, grown, data);
+    int heldInTheMiddle = 0;
+    for (int round = 0; round < 35; ++round) {
+      const State care = kCare[round % 5];
+      const bool drops = Random::Value() < 0.5f;
+      const float moment = Random::Range(0.0f, care == State::Sleeping || care == State::Bathing ? 12.0f : 8.0f);
+      SCOPED_TRACE(EnumName(care) + (drops ? " after a drop, " : " after a tap, ") + std::to_string(moment) + " s, round " + std::to_string(round));
+      const int before = Room::Coins();
+      if (drops) room.Drop(care);
+      else room.TapWish(care);
+      room.play.Wait(moment);
+      if (!room.pet->CanDrag()) {  // asleep or under the sponge: the player goes on first
+        EXPECT_FALSE(room.PickUpAndPutDown());
+        room.Help();
+        EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->CanDrag(); }, 15));
+        room.play.Wait(Random::Range(0.0f, 4.0f));
+      }
+      const bool wasBusy = room.pet->GetCurrentActionController();
+      bool held = false;
+      for (int tries = 0; tries < 5 && !held; ++tries) held = room.PickUpAndPutDown();  // coins may lie in front of the pet
+      EXPECT_TRUE(held) << EnumName(room.pet->GetCurrentState());
+      heldInTheMiddle += wasBusy;
+      const bool met = !room.pet->GetNeed(care)->ShouldBeActivated();
+      room.Calm();
+      room.play.Wait(0.7f);
+      room.ExpectAtRest(care);
+      room.ExpectOnTheFloor(*room.pet);
+      EXPECT_EQ(Room::Coins() - before, met ? CoinController::COIN_AMOUNT_FOR_NEED : 0);
+
+      // What the broken-off use had planned doesn't happen, and the next pet finds everything ready.
+      room.play.Wait(1);
+      room.ExpectOnTheFloor(*room.pet);
+      if (round % 7 != 0) continue;
+      room.other->SetWalkToAction(&Room::Activity(care));
+      EXPECT_TRUE(room.Finishes(*room.other));
+      room.play.Wait(0.6f);
+      room.ExpectAtRest(care);
+      room.ExpectOnTheFloor(*room.other);
+    }
+    EXPECT_GT(heldInTheMiddle, 15) << "hardly any use was broken off: choose other moments";
+  });
+}
+
+INSTANTIATE_TEST_SUITE_P(All, CareRooms, testing::Combine(testing::Values("DogRoom", "CatRoom", "BunnyRoom"), testing::Bool()),
+                         [](const auto& one) { return std::string(std::get<0>(one.param)) + (std::get<1>(one.param) ? "Grown" : "Small"); });
+
+// --- coins --------------------------------------------------------------------------------------
+
+TEST(Coins, AreNotLostWhenTheGameEndsWhileTheyFallLieOrFly) {
+  const auto data = std::filesystem::temp_directory_path() / ("pets-coins-" + std::to_string(getpid()));
+  int owned = 0;
+  for (const float moment : {0.02f, 0.5f, 2.0f, 6.2f, 6.6f}) {  // just out, in the air, on the floor, on their way to the counter
+    Session([&] {
+      engine::Driver play({.draw = false, .scene = "CatRoom", .seed = 5, .data = data, .content = PETS_CONTENT});
+      play.Wait(1.6f);
+      play.Tap("Club/Frame/Bar/PlayButton");
+      play.Wait(0.5f);
+      ASSERT_EQ(PlayerController::player->GetMoney(), owned) << "before " << moment;
+      CoinController::instance->SpawnCoins(true, State::Eating);
+      CoinController::instance->SpawnCoinsFromBox(5, 20, {-20, 0, 2});
+      play.Wait(moment);
+    });
+    owned += CoinController::COIN_AMOUNT_FOR_NEED + 20;
+  }
+  std::filesystem::remove_all(data);
+}
