@@ -7,6 +7,7 @@
 #include "game/core/data_manager.h"
 #include "game/core/game_manager.h"
 #include "game/core/player_controller.h"
+#include "game/core/room_contract.h"
 #include "game/core/saved_stats.h"
 #include "game/core/stats.h"
 #include "game/pets/room_pet_behaviour.h"
@@ -33,7 +34,7 @@ class PetLife : public testing::Test {
 
   class Room : public engine::Driver {
    public:
-    explicit Room(const std::filesystem::path& data, const std::string& scene = "DogRoom")
+    Room(const std::filesystem::path& data, const std::string& scene)
         : Driver({.draw = false, .scene = scene, .seed = 11, .data = data, .content = PETS_CONTENT}), pet(*RoomPetBehaviour::PetsInRoom().at(0)) {}
     void BeginToPlay() {
       Wait(1.6f);
@@ -49,6 +50,7 @@ class PetLife : public testing::Test {
     static void EndTutorial() {
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
       RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
+      if (engine::Scenes::Active().Name() != "DogRoom") RoomContract::setLevel(3);
     }
     static void Wish(RoomPetBehaviour& one, State care, float fullness = 0) {
       one.SetNextNeedStats(static_cast<int>(one.GetNeed(care) - one.needs.data()));
@@ -78,10 +80,10 @@ class PetLife : public testing::Test {
   };
 
   // Plays, then leaves the game alone for that long.
-  void Play(const std::function<void(Room&)>& play, double secondsAway = 60) {
+  void Play(const std::function<void(Room&)>& play, double secondsAway = 60, const std::string& scene = "DogRoom") {
     Session([&] {
       Time::SetWallClock([] { return today + Time::Unscaled(); });
-      Room room(data);
+      Room room(data, scene);
       play(room);
     });
     today += secondsAway;
@@ -171,7 +173,7 @@ TEST_F(PetLife, GrowsUpOnItsFirstBirthday) {
 
 namespace {
 
-// Two dogs, one small and one grown, whose timers are watched in every frame.
+// Lets time pass and looks at every pet's timers in each frame.
 class Watched {
  public:
   explicit Watched(engine::Driver& play) : play_(play) {}
@@ -200,15 +202,22 @@ class Watched {
   engine::Driver& play_;
 };
 
+// Each room with a small pet and a grown one that gets about in its own way.
+struct Household {
+  const char *room, *kind;
+  PetTypes::Breed grown;
+};
+class Hands : public PetLife, public testing::WithParamInterface<Household> {};
+
 }  // namespace
 
-TEST_F(PetLife, SurvivesTwoHundredHandsAtAnyMoment) {
+TEST_P(Hands, MayTakePetsAtAnyMoment) {
   Play([](Room& room) {
     room.BeginToPlay();
     Room::EndTutorial();
     room.Hatch();
-    auto& grown = *engine::Templates::Make("pets/dog", room.pet.GetPetContainer())->GetInChildren<RoomPetBehaviour>();
-    grown.breed = PetTypes::Breed::dalmatian;
+    auto& grown = *engine::Templates::Make(GetParam().kind, room.pet.GetPetContainer())->GetInChildren<RoomPetBehaviour>();
+    grown.breed = GetParam().grown;
     room.Frames(5);
     grown.SetHatchConfirmed();
     room.Frames(5);
@@ -249,7 +258,7 @@ TEST_F(PetLife, SurvivesTwoHundredHandsAtAnyMoment) {
 
     int taken = 0;
     std::set<State> takenFrom;
-    for (int attempt = 0; attempt < 1000 && taken < 200 && !HasFailure(); ++attempt) {
+    for (int attempt = 0; attempt < 500 && taken < 100 && !HasFailure(); ++attempt) {
       RoomPetBehaviour& pet = *Random::Pick(pets);
       const State wish = Random::Pick(care);
       const Vec3 there = activity(wish)->object().Position();
@@ -273,7 +282,7 @@ TEST_F(PetLife, SurvivesTwoHundredHandsAtAnyMoment) {
         expectNothingLeft();
       }
     }
-    EXPECT_EQ(taken, 200);
+    EXPECT_EQ(taken, 100);
     EXPECT_GE(takenFrom.size(), 7u) << "the hands came always at the same moment";
     comeToRest();
     expectNothingLeft();
@@ -283,5 +292,11 @@ TEST_F(PetLife, SurvivesTwoHundredHandsAtAnyMoment) {
     for (RoomPetBehaviour* pet : pets) places.push_back(pet->Position());
     life.Wait(60);
     for (std::size_t i = 0; i < pets.size(); ++i) EXPECT_GT(glm::distance(pets[i]->Position(), places[i]), 0.1f);
-  });
+  }, 0, GetParam().room);
 }
+
+INSTANTIATE_TEST_SUITE_P(Rooms, Hands,
+                         testing::Values(Household{"DogRoom", "pets/dog", PetTypes::Breed::rainbowCorgi},
+                                         Household{"CatRoom", "pets/cat", PetTypes::Breed::galaxyCat},
+                                         Household{"BunnyRoom", "pets/bunny", PetTypes::Breed::blackBunny}),
+                         [](const auto& household) { return std::string(household.param.room); });
