@@ -25,7 +25,8 @@ void AddPets() {
   ClubGate::onPlayButtonClicked();
   Play(2);
   Object* pets = RoomPetBehaviour::PetsInRoom().front()->GetPetContainer();
-  for (Breed breed : {Breed::dalmatian, Breed::bernese, Breed::pomeranian, Breed::cockapoo, Breed::rainbowCorgi, Breed::portoDog, Breed::huskyDog})
+  for (Breed breed :
+       {Breed::dalmatian, Breed::bernese, Breed::pomeranian, Breed::cockapoo, Breed::rainbowCorgi, Breed::portoDog, Breed::huskyDog})
     engine::Templates::Make("pets/dog", pets)->GetInChildren<RoomPetBehaviour>()->breed = breed;
   engine::MainLoop::Frame();
   for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom()) pet->SetHatchConfirmed();
@@ -47,7 +48,8 @@ void FrameOfARoomWithEightPets(benchmark::State& state) {
     for (const auto& pet : RoomPetBehaviour::petsInRoom) seen.insert(pet->GetCurrentState());
   }
   state.counters["allocations"] = benchmark::Counter(static_cast<double>(Allocations() - before), benchmark::Counter::kAvgIterations);
-  if (GameManager::instance->IsGamePaused() || RoomPetBehaviour::petsInRoom.size() != 8 || seen.size() < 4) state.SkipWithError("the pets don't live");
+  if (GameManager::instance->IsGamePaused() || RoomPetBehaviour::petsInRoom.size() != 8 || seen.size() < 4)
+    state.SkipWithError("the pets don't live");
 }
 BENCHMARK(FrameOfARoomWithEightPets)->Unit(benchmark::kMillisecond)->Iterations(3600);
 

@@ -503,8 +503,8 @@ bool PetBehaviour::EnsureTargetReachedIsCorrect(float targetMagnitude) {
 void PetBehaviour::CancelActionAfterWalk(float magnitude, float targetMagnitude) {
   if (currentActionController)
     Log::MessageFormat(LogArea::Movement, "[{0}] target: {1} | [{2}] actual pos: {3}  | Magnitude: {4} (allowed <= {5})",
-                       EnumName(GetStateAfterWalking()), currentActionController->GetActionStartPosition(*this), Name(), Position(), magnitude,
-                       targetMagnitude, Colors::red);
+                       EnumName(GetStateAfterWalking()), currentActionController->GetActionStartPosition(*this), Name(), Position(),
+                       magnitude, targetMagnitude, Colors::red);
   Log::MessageFormat(LogArea::Movement,
                      "[{0}] for [{1}] was canceled since pet is not in the right position! Switching to idle...\nCurrent magnitude: {2} (allowed <= {3})",
                      EnumName(currentState), Name(), magnitude, targetMagnitude);

@@ -10,6 +10,7 @@
 #include "game/core/room_contract.h"
 #include "game/core/saved_stats.h"
 #include "game/core/stats.h"
+#include "game/core/time_away.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "support/session.h"
 
@@ -35,7 +36,8 @@ class PetLife : public testing::Test {
   class Room : public engine::Driver {
    public:
     Room(const std::filesystem::path& data, const std::string& scene)
-        : Driver({.draw = false, .scene = scene, .seed = 11, .data = data, .content = PETS_CONTENT}), pet(*RoomPetBehaviour::PetsInRoom().at(0)) {}
+        : Driver({.draw = false, .scene = scene, .seed = 11, .data = data, .content = PETS_CONTENT}),
+          pet(*RoomPetBehaviour::PetsInRoom().at(0)) {}
     void BeginToPlay() {
       Wait(1.6f);
       Tap("Club/Frame/Bar/PlayButton");
@@ -101,33 +103,37 @@ PetData LaterRecord() {
 }  // namespace
 
 TEST_F(PetLife, GoesOnSixHoursLaterWhereItWasLeft) {
-  Play([](Room& room) {
-    room.BeginToPlay();
-    room.Hatch();
-    ASSERT_TRUE(room.WaitUntil([&] { return room.pet.GetUiModule()->NeedTagIsActive(); }, 10));
-    room.Tap("Wish");
-    ASSERT_TRUE(room.WaitUntil([&] { return room.pet.GetCurrentState() == State::Eating; }, 20));
-    room.Wait(0.5f);
-    ASSERT_TRUE(room.Take(room.pet)) << "in the middle of its meal";
-    room.PutDownAt(room.pet.Position() + Vec3(3, 0, -2));
-    room.Wait(1);
-    EXPECT_FALSE(room.pet.IsBusy());
-    Room::EndTutorial();
-    Room::Wish(room.pet, State::Drinking, 0.8f);
-  }, 120);
-  Play([](Room& room) {
-    EXPECT_EQ(Saved(room.pet.MakeRecord()), Saved(LaterRecord()));
-    EXPECT_FLOAT_EQ(room.pet.GetNeed(State::Drinking)->value, 0.8f);
-    room.BeginToPlay();
-    EXPECT_TRUE(room.pet.GetNeed(State::Drinking)->ShouldBeActivated()) << "two minutes without water";
-    EXPECT_TRUE(room.pet.GetUiModule()->NeedTagIsActive());
+  Play(
+      [](Room& room) {
+        room.BeginToPlay();
+        room.Hatch();
+        ASSERT_TRUE(room.WaitUntil([&] { return room.pet.GetUiModule()->NeedTagIsActive(); }, 10));
+        room.Tap("Wish");
+        ASSERT_TRUE(room.WaitUntil([&] { return room.pet.GetCurrentState() == State::Eating; }, 20));
+        room.Wait(0.5f);
+        ASSERT_TRUE(room.Take(room.pet)) << "in the middle of its meal";
+        room.PutDownAt(room.pet.Position() + Vec3(3, 0, -2));
+        room.Wait(1);
+        EXPECT_FALSE(room.pet.IsBusy());
+        Room::EndTutorial();
+        Room::Wish(room.pet, State::Drinking, 0.8f);
+      },
+      120);
+  Play(
+      [](Room& room) {
+        EXPECT_EQ(Saved(room.pet.MakeRecord()), Saved(LaterRecord()));
+        EXPECT_FLOAT_EQ(room.pet.GetNeed(State::Drinking)->value, 0.8f);
+        room.BeginToPlay();
+        EXPECT_TRUE(room.pet.GetNeed(State::Drinking)->ShouldBeActivated()) << "two minutes without water";
+        EXPECT_TRUE(room.pet.GetUiModule()->NeedTagIsActive());
 
-    Room::Wish(room.pet, State::Sleeping);
-    room.Wait(0.5f);
-    room.LookAt(room.pet.Position());
-    room.Tap("Wish");
-    ASSERT_TRUE(room.WaitUntil([&] { return room.pet.IsInBed() && room.pet.GetUiModule()->WakeUpButtonEnabled(); }, 30));
-  }, 6 * 3600);
+        Room::Wish(room.pet, State::Sleeping);
+        room.Wait(0.5f);
+        room.LookAt(room.pet.Position());
+        room.Tap("Wish");
+        ASSERT_TRUE(room.WaitUntil([&] { return room.pet.IsInBed() && room.pet.GetUiModule()->WakeUpButtonEnabled(); }, 30));
+      },
+      6 * 3600);
   Play([](Room& room) {
     EXPECT_EQ(Saved(room.pet.MakeRecord()), Saved(LaterRecord()));
     room.BeginToPlay();
@@ -138,6 +144,27 @@ TEST_F(PetLife, GoesOnSixHoursLaterWhereItWasLeft) {
     ASSERT_TRUE(room.WaitUntil([&] { return !room.pet.IsBusy(); }, 15));
     EXPECT_EQ(room.pet.GetReservedBed(), -1);
     EXPECT_NE(room.pet.GetCurrentNeedIndex(), -1);
+  });
+}
+
+TEST_F(PetLife, SleepsOnWhileThePlayerIsAway) {
+  Play([](Room& room) {
+    room.BeginToPlay();
+    room.Hatch();
+    room.pet.SetActionCompletedStat("Eating");  // the lesson that comes now is sleeping
+    room.pet.SetActionCompletedStat("Drinking");
+    RoomPetBehaviour::tutorialProgress = 3;
+    room.pet.SetNextNeedStats(-1);
+    room.pet.SnapToAction(*ActionControllerBase::GetSpecificAction(State::Sleeping));
+    ASSERT_TRUE(room.WaitUntil([&] { return room.pet.GetSleepTime() > 0; }, 5));
+    room.Wait(1);
+    EXPECT_NEAR(room.pet.GetSleepTime(), RoomPetBehaviour::TUTORIAL_SLEEP_TIME - 1, 0.1f);
+    TimeAway::Pass(2);
+    EXPECT_NEAR(room.pet.GetSleepTime(), RoomPetBehaviour::TUTORIAL_SLEEP_TIME - 3, 0.1f);
+    EXPECT_FALSE(room.pet.GetUiModule()->WakeUpButtonEnabled());
+    room.pet.ReduceSleepTimeForMoney(60);
+    room.Frames(2);
+    EXPECT_TRUE(room.pet.GetUiModule()->WakeUpButtonEnabled());
   });
 }
 
@@ -173,46 +200,20 @@ TEST_F(PetLife, GrowsUpOnItsFirstBirthday) {
 
 namespace {
 
-// Lets time pass and looks at every pet's timers in each frame.
-class Watched {
- public:
-  explicit Watched(engine::Driver& play) : play_(play) {}
-
-  void Wait(float seconds) {
-    for (int i = 0; i < static_cast<int>(seconds * 60); ++i) Frame();
-  }
-  void Frame() {
-    struct Before {
-      RoomPetBehaviour* pet;
-      float age;
-      std::vector<Pet::PetNeed> needs;
-    };
-    std::vector<Before> all;
-    for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom()) all.push_back({pet, pet->GetAgeAlpha(true), pet->needs});
-    play_.Frames(1);
-    for (const Before& before : all) {
-      EXPECT_LE(before.pet->GetAgeAlpha(true), before.age + Time::Delta() * 1.01f) << "grew twice in a frame";
-      for (std::size_t i = 0; i < before.needs.size(); ++i)
-        EXPECT_GE(before.pet->needs[i].value, before.needs[i].value - Time::Delta() * 1.01f * std::max(before.needs[i].decreaseRate, before.pet->needs[i].decreaseRate) - 1e-6f)
-            << "a wish fell twice in a frame";
-    }
-  }
-
- private:
-  engine::Driver& play_;
-};
+constexpr State kCare[] = {State::Eating, State::Drinking, State::Sleeping, State::Wc, State::Bathing};
 
 // Each room with a small pet and a grown one that gets about in its own way.
 struct Household {
   const char *room, *kind;
   PetTypes::Breed grown;
 };
-class Hands : public PetLife, public testing::WithParamInterface<Household> {};
 
-}  // namespace
+class Hands : public PetLife, public testing::WithParamInterface<Household> {
+ protected:
+  static ActionControllerBase& Activity(State care) { return *ActionControllerBase::GetSpecificAction(care); }
 
-TEST_P(Hands, MayTakePetsAtAnyMoment) {
-  Play([](Room& room) {
+  // The room's first pet, and a grown one beside it.
+  static std::vector<RoomPetBehaviour*> MoveIn(Room& room) {
     room.BeginToPlay();
     Room::EndTutorial();
     room.Hatch();
@@ -223,76 +224,96 @@ TEST_P(Hands, MayTakePetsAtAnyMoment) {
     room.Frames(5);
     grown.SetAdultTransitionConfirmed(true);
     room.Wait(1);
-    ASSERT_TRUE(grown.IsAdult());
+    EXPECT_TRUE(grown.IsAdult());
+    return {&room.pet, &grown};
+  }
 
-    const std::vector<RoomPetBehaviour*> pets{&room.pet, &grown};
-    const std::vector<State> care{State::Eating, State::Drinking, State::Sleeping, State::Wc, State::Bathing};
-    const auto activity = [&](State kind) { return ActionControllerBase::GetSpecificAction(kind); };
-    const int errors = engine::Log::ErrorCount();
-    Watched life(room);
-
-    const auto comeToRest = [&] {
-      for (int second = 0; second < 90; ++second) {
-        if (std::none_of(pets.begin(), pets.end(), [](auto* pet) { return pet->IsBusy(); })) return;
-        for (RoomPetBehaviour* pet : pets) {
-          if (!pet->IsBusy()) pet->LockAllStats(nullptr);
-          if (pet->GetUiModule()->WakeUpButtonEnabled()) pet->WakeUp();
-        }
-        life.Wait(1);
-      }
+  // Time passes, and no timer may count twice in a frame.
+  static void Live(Room& room, float seconds) {
+    struct Before {
+      RoomPetBehaviour* pet;
+      float age;
+      std::vector<Pet::PetNeed> needs;
     };
-    const auto expectNothingLeft = [&] {
-      for (RoomPetBehaviour* pet : pets) {
-        SCOPED_TRACE(EnumName(pet->breed) + " " + EnumName(pet->GetCurrentState()) + " after " + EnumName(pet->GetPrevState()));
-        EXPECT_FALSE(pet->IsBusy()) << "stuck";
-        EXPECT_EQ(pet->object().Parent()->Parent(), pet->GetPetContainer());
-        EXPECT_NEAR(pet->Position().y, 0, 0.05f);
-        EXPECT_TRUE(pet->sortingGroup->IsEnabled());
-        EXPECT_FALSE(pet->boneFollower->IsEnabled());
-        EXPECT_TRUE(pet->GetUiModule()->object().IsActive());
-        EXPECT_EQ(pet->GetReservedBed(), -1);
-      }
-      for (State kind : care)
-        if (const auto& left = activity(kind)->assignedPet) ADD_FAILURE() << EnumName(kind) << " still waits for " << EnumName(left->breed) << EnumName(left->GetCurrentState()) << EnumName(left->GetPrevState()) << EnumName(left->GetStateAfterWalking());
-    };
-
-    int taken = 0;
-    std::set<State> takenFrom;
-    for (int attempt = 0; attempt < 500 && taken < 100 && !HasFailure(); ++attempt) {
-      RoomPetBehaviour& pet = *Random::Pick(pets);
-      const State wish = Random::Pick(care);
-      const Vec3 there = activity(wish)->object().Position();
-      if (!pet.IsBusy()) {
-        pet.SetPosition({there.x + Random::Range(-3.0f, 3.0f), 0, 1.5f});
-        Room::Wish(pet, wish);
-        life.Wait(0.1f);
-        if (!pet.IsBusy() && pet.GetCurrentNeed()) pet.PerformNeedTagAction();
-      }
-      life.Wait(Random::Range(0.0f, 6.0f));
-      if (pet.GetUiModule()->WakeUpButtonEnabled() && Random::Value() < 0.5f) {
-        pet.WakeUp();
-        life.Wait(Random::Range(0.0f, 3.0f));
-      }
-      const State before = pet.GetCurrentState();
-      if (room.Take(pet)) ++taken, takenFrom.insert(before);
-      const Vec3 floor = pet.Position() + Vec3(Random::Range(-4.0f, 4.0f), 0, -2);
-      room.PutDownAt(Random::Value() < 0.5f ? floor : there + Vec3(0, 0.8f, 0));
-      if (attempt % 25 == 24) {
-        comeToRest();
-        expectNothingLeft();
+    for (int frame = 0; frame < static_cast<int>(seconds * 60); ++frame) {
+      std::vector<Before> all;
+      for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom()) all.push_back({pet, pet->GetAgeAlpha(true), pet->needs});
+      room.Frames(1);
+      const float passed = Time::Delta() * 1.01f;
+      for (const auto& [pet, age, needs] : all) {
+        EXPECT_LE(pet->GetAgeAlpha(true), age + passed);
+        for (std::size_t i = 0; i < needs.size(); ++i)
+          EXPECT_GE(pet->needs[i].value, needs[i].value - passed * std::max(needs[i].decreaseRate, pet->needs[i].decreaseRate) - 1e-6f);
       }
     }
-    EXPECT_EQ(taken, 100);
-    EXPECT_GE(takenFrom.size(), 7u) << "the hands came always at the same moment";
-    comeToRest();
-    expectNothingLeft();
-    EXPECT_EQ(engine::Log::ErrorCount(), errors);
+  }
 
-    std::vector<Vec3> places;  // and they live on
-    for (RoomPetBehaviour* pet : pets) places.push_back(pet->Position());
-    life.Wait(60);
-    for (std::size_t i = 0; i < pets.size(); ++i) EXPECT_GT(glm::distance(pets[i]->Position(), places[i]), 0.1f);
-  }, 0, GetParam().room);
+  // A free pet goes off to do something. Whatever it does: wait until some moment of it.
+  static void LetBegin(Room& room, RoomPetBehaviour& pet, State care) {
+    if (!pet.IsBusy()) {
+      pet.SetPosition({Activity(care).object().Position().x + Random::Range(-3.0f, 3.0f), 0, 1.5f});
+      Room::Wish(pet, care);
+      Live(room, 0.1f);
+      if (!pet.IsBusy() && pet.GetCurrentNeed()) pet.PerformNeedTagAction();
+    }
+    Live(room, Random::Range(0.0f, 6.0f));
+    if (!pet.GetUiModule()->WakeUpButtonEnabled() || Random::Range(0, 2) == 0) return;
+    pet.WakeUp();
+    Live(room, Random::Range(0.0f, 3.0f));
+  }
+
+  static void ExpectAllComeToRest(Room& room, const std::vector<RoomPetBehaviour*>& pets) {
+    const auto isBusy = [](RoomPetBehaviour* pet) { return pet->IsBusy(); };
+    for (int second = 0; second < 90 && std::any_of(pets.begin(), pets.end(), isBusy); ++second) {
+      for (RoomPetBehaviour* pet : pets) {
+        if (!pet->IsBusy()) pet->LockAllStats(nullptr);
+        if (pet->GetUiModule()->WakeUpButtonEnabled()) pet->WakeUp();
+      }
+      Live(room, 1);
+    }
+    for (RoomPetBehaviour* pet : pets) {
+      SCOPED_TRACE(EnumName(pet->breed) + ": " + EnumName(pet->GetCurrentState()) + " after " + EnumName(pet->GetPrevState()));
+      EXPECT_FALSE(pet->IsBusy()) << "stuck";
+      EXPECT_EQ(pet->object().Parent()->Parent(), pet->GetPetContainer());
+      EXPECT_NEAR(pet->Position().y, 0, 0.05f);
+      EXPECT_TRUE(pet->sortingGroup->IsEnabled());
+      EXPECT_FALSE(pet->boneFollower->IsEnabled());
+      EXPECT_TRUE(pet->GetUiModule()->object().IsActive());
+      EXPECT_EQ(pet->GetReservedBed(), -1);
+    }
+    for (State care : kCare) EXPECT_FALSE(Activity(care).assignedPet) << EnumName(care) << " waits for nobody";
+  }
+};
+
+}  // namespace
+
+TEST_P(Hands, MayTakePetsAtAnyMoment) {
+  Play(
+      [](Room& room) {
+        const std::vector<RoomPetBehaviour*> pets = MoveIn(room);
+        const int errors = engine::Log::ErrorCount();
+        int taken = 0;
+        std::set<State> takenFrom;
+        for (int attempt = 1; attempt < 500 && taken < 100 && !HasFailure(); ++attempt) {
+          RoomPetBehaviour& pet = *Random::Pick(pets);
+          const State care = kCare[Random::Range(0, 5)];
+          LetBegin(room, pet, care);
+          const State before = pet.GetCurrentState();
+          if (room.Take(pet)) ++taken, takenFrom.insert(before);
+          const Vec3 floor = pet.Position() + Vec3(Random::Range(-4.0f, 4.0f), 0, -2);
+          room.PutDownAt(Random::Range(0, 2) == 0 ? floor : Activity(care).object().Position() + Vec3(0, 0.8f, 0));
+          if (attempt % 25 == 0) ExpectAllComeToRest(room, pets);
+        }
+        EXPECT_EQ(taken, 100);
+        EXPECT_GE(takenFrom.size(), 7u) << "the hands came always at the same moment";
+        ExpectAllComeToRest(room, pets);
+        EXPECT_EQ(engine::Log::ErrorCount(), errors);
+
+        const Vec3 places[] = {pets[0]->Position(), pets[1]->Position()};  // and they live on
+        Live(room, 60);
+        for (int i : {0, 1}) EXPECT_GT(glm::distance(pets[static_cast<std::size_t>(i)]->Position(), places[i]), 0.1f);
+      },
+      0, GetParam().room);
 }
 
 INSTANTIATE_TEST_SUITE_P(Rooms, Hands,
