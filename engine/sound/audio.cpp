@@ -166,6 +166,10 @@ void AudioSource::SetMasterVolume(float volume) {
 }
 float AudioSource::MasterVolume() { return masterVolume; }
 
+void ReverbZone::OnEnabled() { Output::SetEcho(true); }
+void ReverbZone::OnDisabled() { Output::SetEcho(Running<ReverbZone>().Count() > 0); }
+
+REGISTER_COMPONENT(ReverbZone);
 REGISTER_COMPONENT(AudioSource)
     .Operation("Play", &AudioSource::Play)
     .Operation("Stop", &AudioSource::Stop)

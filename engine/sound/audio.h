@@ -54,4 +54,11 @@ class AudioSource : public Component {
   std::unique_ptr<Voice> voice_;  // from the first sound on
 };
 
+// While one of these runs, the place echoes like a tunnel. Music doesn't: it comes from no place.
+class ReverbZone : public Component {
+ public:
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
 }  // namespace engine

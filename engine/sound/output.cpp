@@ -4,6 +4,7 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <AL/efx.h>
 #include <sndfile.h>
 
 #include <mutex>
@@ -17,6 +18,7 @@ namespace {
 
 ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
+ALuint echoes = 0;      // the slot that all but music is sent to; without an effect it costs nothing
 unsigned card = 0;      // counts openings: buffers die with the card they were made for
 constexpr float kStreamedFrom = 10;  // seconds
 constexpr float kMonoGain = 1.68f;   // OpenAL plays a mono sound in the middle softer than the same sound in stereo
@@ -42,6 +44,7 @@ bool Use(ALCdevice* opened, const ALCint* wishes) {
     return false;
   }
   alDistanceModel(AL_NONE);  // sources work out their own roll-off
+  alGenAuxiliaryEffectSlots(1, &echoes);
   const std::lock_guard lock(deviceLock);
   device = opened, context = made, ++card;
   return true;
@@ -109,6 +112,7 @@ void Output::Close() {
   if (!IsOpen()) return;
   for (Leaving& one : leaving) Drop(one);
   leaving.clear();
+  alDeleteAuxiliaryEffectSlots(1, &echoes);
   const std::lock_guard lock(deviceLock);
   alcMakeContextCurrent(nullptr);
   alcDestroyContext(context);
@@ -126,6 +130,19 @@ void Output::SetPaused(bool paused) {
 
 void Output::SetVolume(float volume) {
   if (IsOpen()) alListenerf(AL_GAIN, volume);
+}
+
+void Output::SetEcho(bool on) {
+  if (!IsOpen()) return;
+  ALuint effect = AL_EFFECT_NULL;
+  if (on) {
+    alGenEffects(1, &effect);
+    alEffecti(effect, AL_EFFECT_TYPE, AL_EFFECT_REVERB);
+    alEffectf(effect, AL_REVERB_DECAY_TIME, 1.8f);
+    alEffectf(effect, AL_REVERB_GAIN, 0.45f);
+  }
+  alAuxiliaryEffectSloti(echoes, AL_EFFECTSLOT_EFFECT, static_cast<ALint>(effect));  // which copies it
+  if (on) alDeleteEffects(1, &effect);
 }
 
 void Output::EndFrame() {
@@ -162,6 +179,7 @@ bool Heard::Start(const std::shared_ptr<const AudioClip>& clip, float from) {
   alGetBufferi(buffer, AL_CHANNELS, &channels);
   gain_ = channels == 1 ? kMonoGain : 1;
   alSourcef(source_, AL_MAX_GAIN, kMonoGain);
+  alSource3i(source_, AL_AUXILIARY_SEND_FILTER, static_cast<ALint>(echoes), 0, AL_FILTER_NULL);
   alSourcei(source_, AL_BUFFER, static_cast<ALint>(buffer));
   alSourcef(source_, AL_SEC_OFFSET, from);
   return true;

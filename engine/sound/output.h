@@ -30,6 +30,7 @@ struct Output {
   static bool IsOpen();
   static void SetPaused(bool paused);
   static void SetVolume(float volume);
+  static void SetEcho(bool on);
   static void EndFrame();            // lets go of what has faded or rung out
 };
 

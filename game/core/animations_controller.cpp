@@ -62,18 +62,22 @@ bool AnimationsController::KeepPlaying(const std::string& name, int track) {
 
 AnimationsController& AnimationsController::Set(const std::string& name, int track, std::optional<float> startTime, bool dontBlend) {
   if (KeepPlaying(name, track)) return *this;
-  if (startTime) currentStartTime_ = Clamp(*startTime, 0.0f, GetAnimationDuration(name));
+  const float start = startTime ? Clamp(*startTime, 0.0f, GetAnimationDuration(name)) : 0;
 
   const auto setOn = [&](engine::WorldSkeleton& skeleton) {
     if (dontBlend) skeleton.State().Clear(track), skeleton.Pose().ToSetupPose();
     Entry entry = skeleton.State().Set(track, name, false);
-    if (startTime) entry->trackTime = currentStartTime_;
+    entry->trackTime = start;
     return entry;
   };
   const bool sync = ShouldSync();
   // The interruption callbacks that run inside still find the old entry as the current one.
   const Entry set = setOn(*skeletonAnimation_);
+  // They may have set other animations; what is chained to this call means this one.
   currentAnimation_ = set;
+  animationName_ = set->name;
+  trackIndex_ = track;
+  currentStartTime_ = start;
   if (sync && syncedSkeleton) setOn(*syncedSkeleton);
   if (dontBlend) {  // the new pose shows in this very frame
     skeletonAnimation_->Update(0);
@@ -101,8 +105,8 @@ AnimationsController& AnimationsController::SetLoop(bool loop) {
   return *this;
 }
 AnimationsController& AnimationsController::SetDuration(float seconds) {
-  // An animation that does not exist has no length: at speed 0 it would never end.
-  if (currentAnimation_ && currentAnimation_->end > 0 && seconds > 0) currentAnimation_->speed = currentAnimation_->end / seconds;
+  // An animation that does not exist has no length: at speed 0 it would never end. No duration: over with the next frame.
+  if (currentAnimation_ && currentAnimation_->end > 0) currentAnimation_->speed = currentAnimation_->end / std::max(seconds, 0.001f);
   return *this;
 }
 AnimationsController& AnimationsController::SetStartTime(float time) {
@@ -110,12 +114,11 @@ AnimationsController& AnimationsController::SetStartTime(float time) {
   return *this;
 }
 
+// An entry that was replaced never completes, so its callback is silent from then on.
 AnimationsController& AnimationsController::SetOnComplete(EntryCallback callback) {
   if (!currentAnimation_) return *this;
   currentAnimation_->onComplete.Remove(latestComplete_);
-  const Subscription id = currentAnimation_->onComplete.Add(*this, std::move(callback));
-  latestComplete_ = id;
-  currentAnimation_->onInterrupt.Add(*this, [id](TrackEntry& entry) { entry.onComplete.Remove(id); });
+  latestComplete_ = currentAnimation_->onComplete.Add(*this, std::move(callback));
   return *this;
 }
 
@@ -123,13 +126,13 @@ AnimationsController& AnimationsController::SetOnInterrupt(EntryCallback callbac
   if (!currentAnimation_) return *this;
   const Entry entry = currentAnimation_;
   ClearInterrupt(entry);
+  std::erase_if(interrupts_, [](const Interrupt& one) { return one.entry->IsComplete(); });
   auto shared = std::make_shared<EntryCallback>(std::move(callback));
   const Subscription id = entry->onInterrupt.Add(*this, [this, shared](TrackEntry& interrupted) {
     std::erase_if(interrupts_, [&](const Interrupt& one) { return one.entry.get() == &interrupted; });
     (*shared)(interrupted);
   });
   interrupts_.push_back({entry, id, shared});
-  entry->onComplete.Once(*this, [this](TrackEntry& completed) { ClearInterrupt(completed.shared_from_this()); });
   return *this;
 }
 
@@ -142,8 +145,12 @@ void AnimationsController::ClearInterrupt(const Entry& entry) {
 }
 
 void AnimationsController::CallOnInterrupt() {
-  const std::vector<Interrupt> pending = interrupts_;
-  for (const Interrupt& one : pending) (*one.callback)(*one.entry);
+  Signal<> pending;  // each runs whatever the others do, and only once though it may replace its own entry
+  for (const Interrupt& one : std::exchange(interrupts_, {})) {
+    one.entry->onInterrupt.Remove(one.subscription);
+    if (!one.entry->IsComplete()) pending.Add(*this, [one] { (*one.callback)(*one.entry); });
+  }
+  pending();
 }
 
 AnimationsController& AnimationsController::PlaySound(bool loop, const std::string& soundName) {

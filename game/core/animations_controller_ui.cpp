@@ -54,7 +54,7 @@ AnimationsControllerUI& AnimationsControllerUI::SetLoop() {
   return *this;
 }
 AnimationsControllerUI& AnimationsControllerUI::SetDuration(float seconds) {
-  if (currentAnimation_ && currentAnimation_->end > 0 && seconds > 0) currentAnimation_->speed = currentAnimation_->end / seconds;
+  if (currentAnimation_ && currentAnimation_->end > 0) currentAnimation_->speed = currentAnimation_->end / std::max(seconds, 0.001f);
   return *this;
 }
 AnimationsControllerUI& AnimationsControllerUI::SetOnComplete(EntryCallback callback) {

@@ -9,27 +9,48 @@ REGISTER_COMPONENT(ButtonOnClick).Operation("OnClick", &ButtonOnClick::OnClick);
 REGISTER_COMPONENT(WorldSpaceButton).Operation("OnClick", &WorldSpaceButton::OnClick);
 
 namespace {
-
 constexpr const char* kBoundsName = "Generated Click Bounds";
-
-// Keeps the touch area as large as the button at rest. A scale that passes through 0 leaves it as it was.
-void CounterScale(const Ref<Object>& bounds, Vec3 restScale, const Object& target) {
-  const float now = target.LocalScale().x;
-  if (bounds && std::abs(now) > 1e-4f) bounds->SetLocalScale(Vec3(restScale.x / now));
 }
 
-// Springs to a scale, also while the game is paused; `update` runs on every step.
-int SpringScale(Object& target, Vec3 to, std::function<void(float)> update, std::function<void()> done) {
-  return Tweens::Scale(target, to, ButtonOnClick::SCALE_DURATION).SetEase(Ease::Spring).SetUnscaled().OnUpdate(std::move(update)).OnComplete(std::move(done)).Id();
+// --- the common feel ----------------------------------------------------------------------------
+
+void SpringyButton::OnPointerDown(PointerEvent&) {
+  const float percent = overrideScaleDownPercent ? scaleDownPercent : DEFAULT_SCALE_DOWN_PERCENT;
+  pressed_ = true;
+  AnimateScale(initialScale_ * (1 - percent / 100), false);
+}
+// Also when the press itself has made the button inert.
+void SpringyButton::OnPointerUp(PointerEvent&) {
+  if (std::exchange(pressed_, false)) AnimateScale(initialScale_, true);
 }
 
-void Rest(int tween, Object& target, Vec3 scale, const Ref<Object>& bounds) {
-  Tweens::Cancel(tween);
-  target.SetLocalScale(scale);
-  if (bounds) bounds->SetLocalScale(Vec3(1));
+void SpringyButton::AnimateScale(Vec3 target, bool pulsateState) {
+  if (!animateScale) return;
+  Tweens::Cancel(tweenId_);
+  const Vec3 rest = glm::max(ScaleTarget().LocalScale(), initialScale_);
+  if (!pulsateState) SetPulsateState(false);
+  tweenId_ = Tweens::Scale(ScaleTarget(), target, SCALE_DURATION)
+                 .SetEase(Ease::Spring)
+                 .SetUnscaled()
+                 .OnUpdate([this, rest](float) { CounterScaleClickBounds(rest); })
+                 .OnComplete([this, pulsateState] {
+                   if (pulsateState) SetPulsateState(true);
+                 })
+                 .Id();
 }
 
-}  // namespace
+// A scale that passes through 0 leaves the touch area as it was.
+void SpringyButton::CounterScaleClickBounds(Vec3 counterScaleTarget) {
+  const float now = ScaleTarget().LocalScale().x;
+  if (clickBounds_ && std::abs(now) > 1e-4f) clickBounds_->SetLocalScale(Vec3(counterScaleTarget.x / now));
+}
+
+void SpringyButton::OnDisabled() {
+  Tweens::Cancel(tweenId_);
+  pressed_ = false;
+  ScaleTarget().SetLocalScale(initialScale_);
+  if (clickBounds_) clickBounds_->SetLocalScale(Vec3(1));
+}
 
 // --- interface buttons --------------------------------------------------------------------------
 
@@ -37,18 +58,13 @@ void ButtonOnClick::OnCreated() {
   btn_ = Get<Button>();
   if (btn_) btn_->onClick.Add(*this, [this] { OnClick(); });
   pulsate_ = Get<Pulsate>();
+  if (!overrideScaleTarget) scaleTarget = nullptr;
   InitializeScale(ScaleTarget().LocalScale());
   CreateClickBounds();
-  SetReducedScaleSize();
 }
 
 void ButtonOnClick::InitializeScale(Vec3 scale) {
   if (!std::exchange(initializedScale_, true)) initialScale_ = scale;
-}
-
-void ButtonOnClick::SetReducedScaleSize() {
-  const float percent = overrideScaleDownPercent ? scaleDownPercent : DEFAULT_SCALE_DOWN_PERCENT;
-  reducedScale_ = initialScale_ * (1 - percent / 100);
 }
 
 void ButtonOnClick::CreateClickBounds() {
@@ -56,35 +72,21 @@ void ButtonOnClick::CreateClickBounds() {
     clickBounds_ = customClickBounds;
     return;
   }
-  const engine::Rectangle* own = object().Rectangle();
-  if (!own) return;
+  if (!object().Rectangle()) return;
   Object& bounds = Object::Create(kBoundsName, &object());
   auto& rectangle = bounds.Add<engine::Rectangle>();
-  rectangle.SetSize(useCustomClickBoundsSize ? customClickBoundsSize : own->Local().Size());
+  if (useCustomClickBoundsSize) rectangle.SetSize(customClickBoundsSize);
+  else rectangle.SetAnchors({0, 0}, {1, 1}), rectangle.SetOffsets({0, 0}, {0, 0});  // a layout may size the button later
   bounds.Add<Text>();  // shows nothing and catches hits
   bounds.MoveToFirst();
   clickBounds_ = &bounds;
 }
 
-void ButtonOnClick::OnPointerDown(PointerEvent&) {
+void ButtonOnClick::OnPointerDown(PointerEvent& event) {
   if (btn_ && !btn_->CanInteract()) return;
   Sounds::SoundsController::PlayShot(CLICK_SOUND_NAME);
-  AnimateScale(reducedScale_, false);
+  SpringyButton::OnPointerDown(event);
 }
-void ButtonOnClick::OnPointerUp(PointerEvent&) {
-  if (!btn_ || btn_->CanInteract()) AnimateScale(initialScale_, true);
-}
-
-void ButtonOnClick::AnimateScale(Vec3 target, bool pulsateState) {
-  if (!animateScale) return;
-  Tweens::Cancel(tweenId_);
-  const Vec3 rest = glm::max(ScaleTarget().LocalScale(), initialScale_);
-  if (!pulsateState) SetPulsateState(false);
-  tweenId_ = SpringScale(ScaleTarget(), target, [this, rest](float) { CounterScaleClickBounds(rest); }, [this, pulsateState] {
-    if (pulsateState) SetPulsateState(true);
-  });
-}
-void ButtonOnClick::CounterScaleClickBounds(Vec3 counterScaleTarget) { CounterScale(clickBounds_, counterScaleTarget, ScaleTarget()); }
 
 void ButtonOnClick::SetPulsateState(bool active) {
   if (!pulsate_) return;
@@ -93,14 +95,17 @@ void ButtonOnClick::SetPulsateState(bool active) {
 }
 
 void ButtonOnClick::OnDisabled() {
-  Rest(tweenId_, ScaleTarget(), initialScale_, clickBounds_);
+  SpringyButton::OnDisabled();
   SetPulsateState(true);
 }
 
 void ButtonOnClick::OnClick() {
   if (!loadScene) return;
-  if (ScenesManagement::instance) ScenesManagement::instance->LoadScene(scene, true);
-  else engine::Log::Error(Format("Cannot load new scene ({0}), as {1} instance is not found in current active scene", EnumName(scene), "ScenesManagement"));
+  if (auto* scenes = ScenesManagement::instance.get()) {
+    if (!scenes->IsFading()) scenes->LoadScene(scene, true);  // a switch that the curtain drops would still be counted
+    return;
+  }
+  engine::Log::Error(Format("Cannot load new scene ({0}), as {1} instance is not found in current active scene", EnumName(scene), "ScenesManagement"));
 }
 
 // --- world buttons ------------------------------------------------------------------------------
@@ -120,28 +125,12 @@ void WorldSpaceButton::OnCreated() {
 
 void WorldSpaceButton::OnPointerClick(PointerEvent&) {
   if (CameraMovementController::cameraListening) return;
-  Sounds::SoundsController::Play(ButtonOnClick::CLICK_SOUND_NAME);
+  Sounds::SoundsController::Play(CLICK_SOUND_NAME);
   OnClick();
 }
-void WorldSpaceButton::OnPointerDown(PointerEvent&) {
-  const float percent = overrideScaleDownPercent ? scaleDownPercent : ButtonOnClick::DEFAULT_SCALE_DOWN_PERCENT;
-  AnimateScale(initialScale_ * (1 - percent / 100), false);
-}
-void WorldSpaceButton::OnPointerUp(PointerEvent&) { AnimateScale(initialScale_, true); }
 
-void WorldSpaceButton::AnimateScale(Vec3 target, bool pulsateState) {
-  if (!animateScale) return;
-  Tweens::Cancel(tweenId_);
-  const Vec3 rest = glm::max(ScaleTarget().LocalScale(), initialScale_);
-  if (!pulsateState) SetPulsateState(false);
-  tweenId_ = SpringScale(ScaleTarget(), target, [this, rest](float) { CounterScaleClickBounds(rest); }, [this, pulsateState] {
-    if (pulsateState) SetPulsateState(true);
-  });
-}
-void WorldSpaceButton::CounterScaleClickBounds(Vec3 counterScaleTarget) { CounterScale(clickBounds_, counterScaleTarget, ScaleTarget()); }
 void WorldSpaceButton::SetPulsateState(bool active) {
   if (!pulsate_) return;
   if (active) pulsate_->StartPulsate(true);
   else pulsate_->StopPulsate();
 }
-void WorldSpaceButton::OnDisabled() { Rest(tweenId_, ScaleTarget(), initialScale_, clickBounds_); }

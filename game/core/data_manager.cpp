@@ -55,10 +55,12 @@ void DataManager::WriteText(const std::string& type, const std::string& key, con
 }
 
 std::optional<std::string> DataManager::ReadText(const std::string& type, const std::string& key) {
-  const auto bytes = Files::Read(FileOf(type, key));
-  if (!bytes) return std::nullopt;
-  auto text = Unwrap(*bytes);
-  if (!text) SetAside(type, key, "it is not a record file");
+  const fs::path file = FileOf(type, key);
+  std::error_code unknown;
+  if (!fs::exists(file, unknown)) return std::nullopt;
+  const auto bytes = Files::Read(file);
+  auto text = bytes ? Unwrap(*bytes) : std::nullopt;
+  if (!text) SetAside(type, key, bytes ? "it is not a record file" : "it does not open");
   return text;
 }
 

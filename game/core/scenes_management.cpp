@@ -20,6 +20,12 @@ void SendProgressEvent(const std::string& statName) {
   QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Misc", statName, -1);
 }
 
+bool IsThere(const std::string& sceneName) {
+  const bool exists = engine::Scenes::Exists(sceneName);
+  if (!exists) engine::Log::Error("there is no such scene", sceneName);
+  return exists;
+}
+
 }  // namespace
 
 void ScenesManagement::OnCreated() {
@@ -38,7 +44,7 @@ void ScenesManagement::OnFirstRun() {
 // --- the switch ---------------------------------------------------------------------------------
 
 void ScenesManagement::LoadScene(Scenes scene, bool useFade) {
-  if (blockSceneLoading) return;
+  if (blockSceneLoading || !IsThere(EnumName(scene))) return;  // behind the curtain the sounds would be gone already
   TrackTrafficEvents(scene);
   if (IsRoomScene() && RoomContract::getMiniGamePetNameAndSkin)
     std::tie(miniGamePetName_, miniGamePetSkin_) = RoomContract::getMiniGamePetNameAndSkin();
@@ -49,10 +55,7 @@ void ScenesManagement::LoadScene(Scenes scene, bool useFade) {
 }
 
 void ScenesManagement::LoadScene(const std::string& sceneName) {
-  if (!engine::Scenes::Exists(sceneName)) {
-    engine::Log::Error("there is no such scene", sceneName);
-    return FadeOut();  // the player goes on where he is
-  }
+  if (!IsThere(sceneName)) return FadeOut();  // the player goes on where he is
   onStartLoadingScene();
   Time::SetScale(1);
   previousSceneName_ = GetActiveSceneName();

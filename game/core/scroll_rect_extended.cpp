@@ -56,7 +56,7 @@ void ScrollRectScreenLockController::OnFirstRun() {
 void ScrollRectScreenLockController::DragStarted() {
   if (!useScreenLock) return;
   CameraMovementController::ChangeCanMoveState(false);
-  dragging_ = true;
+  locks_ = dragging_ = true;
 }
 
 void ScrollRectScreenLockController::OnListDrag(const PointerEvent& event) {
@@ -83,8 +83,16 @@ void ScrollRectScreenLockController::TryToDisableScreenLock() {
 }
 
 void ScrollRectScreenLockController::DisableScreenLock() {
-  blockHorizontalScroll_ = false;
+  locks_ = blockHorizontalScroll_ = false;
   CameraMovementController::ChangeCanMoveState(true);
+}
+
+// A list that is hidden while a finger holds it or while it glides tells nothing more, and the camera would stand still for good.
+void ScrollRectScreenLockController::OnDisabled() {
+  if (!locks_) return;
+  dragging_ = false;
+  if (scrollRect) scrollRect->blockDragging = false;
+  DisableScreenLock();
 }
 
 void ScrollRectResetOnEnable::SetToScrollStartPos() {
@@ -99,7 +107,6 @@ void ScrollRectResetOnEnable::SetToScrollStartPos() {
 int ScrollbarController::ItemCount() const { return scrollRect && scrollRect->content ? scrollRect->content->ChildCount() : 0; }
 
 void ScrollbarController::OnFirstRun() {
-  scrollRectStep_ = 1.0f / static_cast<float>(std::max(1, LastSpot()));  // a list that shows all its items has one spot
   if (!scrollRect) return;
   scrollRect->SubscribeToOnEndDrag(*this, [this] { UpdateScrollRectPosition(); });
   scrollRect->SubscribeToOnBeginDrag(*this, [this] { Tweens::Cancel(scrollTweenId_); });
@@ -113,15 +120,13 @@ void ScrollbarController::ScrollRight() {
   Sounds::SoundsController::Play("VQ-ui-click-main");
   if (spotIndex_ < LastSpot()) ++spotIndex_, Scroll();
 }
-void ScrollbarController::Scroll() {
-  Tweens::Cancel(scrollTweenId_);
-  ScrollToSpecificSpot(scrollRectStep_ * static_cast<float>(spotIndex_));
-}
+void ScrollbarController::Scroll() { ScrollToSpecificSpot(Step() * static_cast<float>(spotIndex_)); }
 
 void ScrollbarController::ScrollToSpecificSpot(float target) {
   if (!scrollRect) return;
+  Tweens::Cancel(scrollTweenId_);
   scrollRect->StopMoving();
-  const float from = scrollRect->Normalized().x, steps = std::abs(target - from) / scrollRectStep_;
+  const float from = scrollRect->Normalized().x, steps = std::abs(target - from) / Step();
   const float duration = ExtensionMethods::Remap(steps, 0, static_cast<float>(std::max(1, ItemCount())), time.x, time.y);
   scrollTweenId_ = Tweens::Value(*this, from, target, duration, [this](float x) {
                      if (scrollRect) scrollRect->SetNormalized({x, scrollRect->Normalized().y});
@@ -134,7 +139,7 @@ void ScrollbarController::UpdateScrollRectPosition() {
 
 // The next item in the direction of the flick; without a flick the list stays where it is.
 float ScrollbarController::FindClosestNormalizedSnapPosition() {
-  const float place = scrollRect->Normalized().x, speed = scrollRect->velocity.x, step = scrollRectStep_;
+  const float place = scrollRect->Normalized().x, speed = scrollRect->velocity.x, step = Step();
   for (int i = 0; i < ItemCount(); ++i) {
     const float spot = step * static_cast<float>(i);
     spotIndex_ = i;
@@ -148,7 +153,7 @@ float ScrollbarController::FindClosestNormalizedSnapPosition() {
 
 void ScrollbarController::ScrollToVegetable(int minIndex, int maxIndex) {
   if (spotIndex_ >= minIndex && spotIndex_ <= maxIndex) return;
-  ScrollToSpecificSpot(scrollRectStep_ * static_cast<float>(minIndex));
+  ScrollToSpecificSpot(Step() * static_cast<float>(minIndex));
   spotIndex_ = minIndex;
 }
 

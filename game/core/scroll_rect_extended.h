@@ -28,6 +28,7 @@ class ScrollRectScreenLockController : public Component {
   Ref<ScrollRectExtended> scrollRect;
   FIELDS(useScreenLock, scrollRect)
   void OnFirstRun() override;
+  void OnDisabled() override;
   void OnPointerDown(PointerEvent&) override { DragStarted(); }
   void OnPointerUp(PointerEvent&) override { DragFinished(); }
   void DragStarted();
@@ -37,7 +38,7 @@ class ScrollRectScreenLockController : public Component {
 
  private:
   void OnListDrag(const PointerEvent& event);
-  bool dragging_ = false, blockHorizontalScroll_ = false;
+  bool locks_ = false, dragging_ = false, blockHorizontalScroll_ = false;
 };
 
 // Returns a list to its start when it first runs and whenever it is hidden.
@@ -70,7 +71,7 @@ class ScrollbarController : public Component {
  private:
   int ItemCount() const;
   int LastSpot() const { return std::max(0, ItemCount() - buttonsShowAmount); }
-  float scrollRectStep_ = 1;  // normalized distance between two items
+  float Step() const { return 1.0f / static_cast<float>(std::max(1, LastSpot())); }  // normalized, between two items
   int spotIndex_ = 0, scrollTweenId_ = 0;
 };
 

@@ -9,6 +9,8 @@ REGISTER_COMPONENT(AnimationsLooper);
 REGISTER_COMPONENT(PeriodicAnimationPlayer).Operation("PlayAnimation", &PeriodicAnimationPlayer::PlayAnimation);
 REGISTER_COMPONENT(ClickAnimationPlayer);
 REGISTER_COMPONENT(SkeletonColorSetter);
+REGISTER_COMPONENT(SkeletonPartsSortingLayerSetter);
+REGISTER_COMPONENT(SkeletonRenderTextureColorChange);
 REGISTER_COMPONENT(SpriteSheetAnimation)
     .Operation("PlayAnimation", &SpriteSheetAnimation::PlayAnimation)
     .Operation("StopAnimation", &SpriteSheetAnimation::StopAnimation);
@@ -48,6 +50,15 @@ void ClickAnimationPlayer::OnPointerClick(PointerEvent&) {
     control->SetEmptyAnimation(track);
     control->SetAnimation(click.animName, track).SetOnComplete([control, track](auto&) { control->SetEmptyAnimation(track); });
   }
+}
+
+void SkeletonPartsSortingLayerSetter::OnEnabled() {
+  for (const auto& part : skeletonParts)
+    if (part) part->SetSorting(sortingLayerName, sortingOrder);
+}
+
+void SkeletonRenderTextureColorChange::RenderToTexture(Color color) {
+  if (auto* skeleton = Get<engine::WorldSkeleton>()) skeleton->flat = color;
 }
 
 // --- sprite sheets ------------------------------------------------------------------------------

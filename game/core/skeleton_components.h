@@ -67,6 +67,25 @@ class SkeletonColorSetter : public Component {
   Ref<engine::WorldSkeleton> skeletonAnim_;
 };
 
+// Gives parts of a skeleton that are drawn by themselves their place among the rest.
+class SkeletonPartsSortingLayerSetter : public Component {
+ public:
+  std::vector<Ref<engine::SkeletonParts>> skeletonParts;
+  std::string sortingLayerName;
+  int sortingOrder = 0;
+  FIELDS(skeletonParts, sortingLayerName, sortingOrder)
+  void OnEnabled() override;
+};
+
+// Shows a whole skeleton in one flat colour: what the player cannot have yet.
+class SkeletonRenderTextureColorChange : public Component {
+ public:
+  FIELDS()
+  void OnDisabled() override { DisableRenderQuad(); }
+  void RenderToTexture(Color color);
+  void DisableRenderQuad() { RenderToTexture({0, 0, 0, 0}); }
+};
+
 // A picture that changes frame by frame, then hides.
 class SpriteSheetAnimation : public Component {
  public:

@@ -7,13 +7,14 @@ REGISTER_COMPONENT(SlideUpPanel).Operation("Show", &SlideUpPanel::Show).Operatio
 void SlideUpPanel::OnCreated() {
   if (const engine::Rectangle* rectangle = object().Rectangle())
     moveYPos_ = (1 - rectangle->pivot.y) * rectangle->Local().Size().y * object().LocalScale().x;
-  if (scrollRect) scrollRect->onBeginDragAction.Add(*this, [this] { DisableCameraMovement(); });
+  if (scrollRect) scrollRect->onDragStartAction.Add(*this, [this](PointerEvent&) { DisableCameraMovement(); });
 }
 
 void SlideUpPanel::OnFrame() {
-  if (!isUsingScrollRect_ || engine::Pointer::IsDown()) return;
-  isUsingScrollRect_ = false;
-  CameraMovementController::ChangeCanMoveState(true);
+  if (!engine::Pointer::IsDown()) ReleaseCamera();
+}
+void SlideUpPanel::ReleaseCamera() {
+  if (std::exchange(isUsingScrollRect_, false)) CameraMovementController::ChangeCanMoveState(true);
 }
 
 void SlideUpPanel::Show() {

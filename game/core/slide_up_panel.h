@@ -10,11 +10,13 @@ class SlideUpPanel : public Component {
   FIELDS(scrollRect, duration)
   void OnCreated() override;
   void OnFrame() override;
+  void OnDisabled() override { ReleaseCamera(); }  // hidden under the finger
   void Show();
   void Hide();
   void DisableCameraMovement();
 
  private:
+  void ReleaseCamera();
   void SlideTo(float y, std::function<void()> then = {});
   float moveYPos_ = 0;
   int slideTweenId_ = 0;

@@ -1,11 +1,52 @@
 #include "game/pets/animations_names.h"
 
+#include "engine/skeleton/rig_check.h"
 #include "game/pets/pet_behaviour.h"
 
 namespace {
 
 std::string StageWord(const PetBehaviour& pet) { return engine::ToLower(EnumName(pet.stage)); }
 std::string BreedWord(const PetBehaviour& pet) { return engine::ToUpperFirst(EnumName(pet.breed)); }
+
+// What every pet plays, whatever its species: a rig that lacks one of these is reported with the content. With a *: once for
+// children and once for adults. Toys and special powers ask for theirs where they are played.
+constexpr std::string_view kEveryPet =
+    "*00idle1 *00idle2 *00idle3 *00idle4 *00idle5 *00idle6 *00walk1 *00walk2 *00walk3 *00run *00userInteraction "
+    "*00careActivityEatFirst *00careActivityEatSecond *00careActivityEatThird "
+    "*00careActivityDrinkFirst *00careActivityDrinkSecond *00careActivityDrinkThird "
+    "*01careActivityEatFoodFilling *01careActivityEatFoodDepletion "
+    "*01careActivityDrinkWaterFilling *01careActivityDrinkWaterDepletion "
+    "*00careActivityShower1 *00careActivityShower2 *00careActivityShower3 *00careActivityShower4 *00careActivityShower5 "
+    "*00careActivityShower6 *00careActivityShower7 *00careActivityShowerIdle "
+    "*00careActivityWc1 *00careActivityWc2 *00careActivityWc3smell "
+    "adult00sleep1 adult00sleep2 adult00sleep3 adult00sleep4 adult00sleepPrepare adult00sleepJumpStart adult00sleepJump "
+    "adult00sleepJumpEnd adult00sleepWakeUp1 adult00sleepWakeUp2 "
+    "*01talkingHead1 *01talkingHead2 *01talkingHead3 *01talkingHead4 *01toyEmotion *01unhappyEmotion *01sleepyEyes "
+    "*01sleepyYawning *00refuseAction *00sleepyCondition *00unhappyCondition "
+    "02emotionConfident 02emotionGoofy 02emotionLaugh 02emotionMischievous 02emotionOops 02emotionSurprised 02emotionThinking "
+    "02emotionAngry 02emotionBored 02emotionSad 03dirty 04dirt0 04dirt1 04dirt2 04dirt3 06age 07ageDiaperPacifier "
+    "adult00dressupJump adult00dressupJumpEnd dressupHappy1 dressupHappy2 dressupHappy3 dressupHappy4 "
+    "adult00closeUpDown adult00closeUpIdle1 adult00closeUpIdle2 adult00closeUpIdleInteraction adult00closeUpIdleReaction "
+    "adult00closeUpStand";
+
+// Breeds that are neither cat nor bunny by name are dogs.
+std::string RigOf(const std::string& breed) {
+  return breed.ends_with("Cat") ? "cat" : breed.ends_with("Bunny") ? "bunny" : "dog";
+}
+
+engine::AnimationWishes PlayedByPets() {
+  engine::AnimationWishes wishes;
+  const auto ask = [&](const std::string& rig, const std::string& name) {
+    if (!name.starts_with('*')) return wishes.push_back({rig, name});
+    for (const char* stage : {"child", "adult"}) wishes.push_back({rig, stage + name.substr(1)});
+  };
+  for (const auto& [number, rig] : engine::EnumEntries<PetBehaviour::Species>())
+    for (const std::string& name : engine::Split(kEveryPet, ' ')) ask(rig, name);
+  for (const auto& [number, breed] : engine::EnumEntries<PetBehaviour::Breed>())
+    ask(RigOf(breed), "*00idleSpecial" + engine::ToUpperFirst(breed));
+  return wishes;
+}
+ASK_FOR_ANIMATIONS(PlayedByPets);
 
 }  // namespace
 

@@ -87,6 +87,7 @@ bool RoomPetBehaviour::StartSomething() {
 
 void RoomPetBehaviour::PlaySpecialIdleAnimation() {
   if (specialPower && specialPower->TryExecuteSpecialIdle(*this)) return;
+  if (!petAnimationsController->AnimationExists(animNames.idle.idleSpecial)) return;  // not every breed has one
   if (breed == Breed::portoDog) petAnimationsController->SetAnimation(animNames.special.portal.spawnTreatPreparation, 0, true);
   const bool flies = breed == Breed::galaxyCat;
   if (flies) FlyingController::StartFlyingEffects();

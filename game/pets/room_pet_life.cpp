@@ -299,7 +299,10 @@ void RoomPetBehaviour::FreeBed() {
   if (SleepPlaces::current) SleepPlaces::current->FreeBed(bedPositionIndex);
   isInBed = false;
   if (std::exchange(bedPositionIndex, -1) == -1) return;
-  if (petUiModule) petUiModule->ResetPosition();
+  if (petUiModule) {
+    petUiModule->DisableWakeUpButton();  // also for a pet that is lifted in the moment it falls asleep
+    petUiModule->ResetPosition();
+  }
   RepositionSleepingUI();
 }
 

@@ -46,7 +46,9 @@ void BathController::ExecuteActionSequence(PetBehaviour&) {
     if (step_ == Step::WaitingForSponge) animationsController->SetAnimation("bath2", 0, true).SetLoop();
   }));
   const float climbs = pet->species == PetTypes::Species::dog ? 0.16f : pet->species == PetTypes::Species::cat ? 0.6f : 0.4f;
-  Tweens::Call(use_.Owner(), climbs, [this] { roomPetBehaviour_->SetParent(parent.get()); });
+  Tweens::Call(use_.Owner(), climbs, [this] {
+    if (roomPetBehaviour_) roomPetBehaviour_->SetParent(parent.get());
+  });
   pet->GetAnimControl()->SetAnimation(pet->animNames.care.shower1, 0).SetOnComplete(use_.Then([this] {
     isActive_ = true;
     timeSinceLastBathAction_ = 0;
@@ -125,7 +127,9 @@ void BathController::FinishBath() {
   if (roomPetBehaviour_->GetRotationEnum() == Rotation::Right) roomPetBehaviour_->SetRotation(Rotation::Left);
   animationsController->SetAnimation("bath7" + EnumName(roomPetBehaviour_->species), 0);
   CameraMovementController::ChangeCanMoveState(true);
-  Tweens::Call(use_.Owner(), OVER_THE_RIM, [this] { roomPetBehaviour_->ResetParent(); });
+  Tweens::Call(use_.Owner(), OVER_THE_RIM, [this] {
+    if (roomPetBehaviour_) roomPetBehaviour_->ResetParent();
+  });
   roomPetBehaviour_->GetAnimControl()->SetAnimation(roomPetBehaviour_->animNames.care.shower7, 0).SetOnComplete(use_.Then([this] { Leave(); }));
 }
 
@@ -138,7 +142,8 @@ void BathController::Leave() {
   SetTapArea(true);
   animationsController->SetAnimation("bathIdle", 0).SetLoop();
   pet.DisableBoneFollower();
-  pet.object().SetPosition(GetActionStartPosition(pet));  // where the leap out of the bath has ended
+  const Vec3 landed = GetActionStartPosition(pet);  // the leap out of the bath ends there
+  if (landed.x < kInfinity) pet.object().SetPosition(landed);
   pet.OnActionFinish(false);
   if (!pet.TutorialFinished()) pet.IncreaseTutorialStep();
   pet.RecheckNeedAfter(State::Bathing);

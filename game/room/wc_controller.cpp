@@ -46,7 +46,9 @@ void CatBunnyWCController::ExecuteActionSequence(PetBehaviour&) {
   use_.Begin();
   pet->SetParent(parent.get());
   pet->SetSortingGroupSortingOrder(BEFORE_THE_BOX);
-  Tweens::Call(use_.Owner(), OVER_THE_RIM, [pet] { pet->SetSortingGroupSortingOrder(0); });
+  Tweens::Call(use_.Owner(), OVER_THE_RIM, [pet = Ref(pet)] {
+    if (pet) pet->SetSortingGroupSortingOrder(0);
+  });
   if (skeletonRenderer) pet->EnableBoneFollower(*skeletonRenderer, "placeholder");
   pet->SetRotation(Rotation::Right);
   AnimationsController& control = *pet->GetAnimControl();
@@ -63,7 +65,8 @@ void CatBunnyWCController::Leave() {
   const auto pet = std::exchange(assignedPet, nullptr);
   ResetObject();
   pet->DisableBoneFollower();
-  pet->object().SetPosition(GetActionStartPosition(*pet));  // where the hop out of the box has ended
+  const Vec3 landed = GetActionStartPosition(*pet);  // the hop out of the box ends there
+  if (landed.x < kInfinity) pet->object().SetPosition(landed);
   pet->OnActionFinish(false);
 }
 

@@ -22,7 +22,7 @@ using State = PetTypes::State;
 
 constexpr State kCare[] = {State::Sleeping, State::Eating, State::Drinking, State::Wc, State::Bathing};
 
-// A room with two pets: one that the test plays with, and one that comes after it.
+// A room with a pet that the test plays with.
 class Room {
  public:
   Room(const std::string& scene, bool grown, const std::filesystem::path& data)
@@ -33,14 +33,21 @@ class Room {
     SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
     pet = RoomPetBehaviour::PetsInRoom().at(0);
-    pet->SetHatchConfirmed();
+    if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
     play.Frames(5);
+    SetStage(grown);
+  }
+  void SetStage(bool grown) {
+    if (grown) RoomPetBehaviour::TestSetToAdult();
+    else RoomPetBehaviour::TestSetToChild();
+    play.Wait(1);  // the view moves to a newcomer
+  }
+  // A second pet, which uses everything after the first.
+  void Invite(bool grown) {
     engine::Templates::Make("pets/" + EnumName(pet->species), pet->GetPetContainer());
     play.Frames(5);
     other = RoomPetBehaviour::PetsInRoom().at(1);
-    if (grown) RoomPetBehaviour::TestSetToAdult();
-    else RoomPetBehaviour::TestSetToChild();
-    play.Wait(1);  // the view has moved to the newcomer
+    SetStage(grown);
   }
 
   static ActionControllerBase& Activity(State care) { return *ActionControllerBase::GetSpecificAction(care); }
@@ -58,8 +65,7 @@ class Room {
   }
 
   void Calm() {
-    pet->LockAllStats(nullptr);
-    other->LockAllStats(nullptr);
+    for (RoomPetBehaviour* one : RoomPetBehaviour::PetsInRoom()) one->LockAllStats(nullptr);
   }
   void PutAside(RoomPetBehaviour& one, Vec3 place) {
     one.SetToIdle(true);
@@ -71,7 +77,7 @@ class Room {
     const Vec3 at = Activity(care).object().Position();
     LookAt(at);
     PutAside(*pet, {at.x - 3, 0, 1.5f});
-    PutAside(*other, {at.x + 6, 0, 1.5f});
+    if (other) PutAside(*other, {at.x + 6, 0, 1.5f});
     play.Frames(10);
   }
   void Wish(State care) {
@@ -94,8 +100,13 @@ class Room {
 
   // What the player does on the way: the sponge, the wake-up button.
   void Help() {
-    if (auto* sponge = engine::Scenes::Active().Get<BathSponge>(); sponge && !sponge->IsClicked()) play.DragTo(OnScreen(sponge->object().Position()), Body(*pet));
+    auto* sponge = engine::Scenes::Active().Get<BathSponge>();
+    if (sponge && !sponge->IsClicked()) play.DragTo(OnScreen(sponge->object().Position()), Body(*pet));
     if (pet->GetUiModule()->WakeUpButtonEnabled()) TapOn(*pet->GetUiModule()->wakeUpButton);
+  }
+  bool SetsFree() {
+    if (!pet->CanDrag()) Help();
+    return play.WaitUntil([&] { return pet->CanDrag(); }, 15);
   }
   bool IsFree(RoomPetBehaviour& one) { return !one.GetCurrentActionController() && !one.IsBusy(); }
   bool Finishes(RoomPetBehaviour& one) {
@@ -150,12 +161,13 @@ class Room {
     EXPECT_FALSE(one.boneFollower->IsEnabled());
     EXPECT_EQ(one.GetReservedBed(), -1);
     EXPECT_TRUE(one.GetUiModule()->object().IsActive());
+    EXPECT_FALSE(one.GetUiModule()->WakeUpButtonEnabled());
     EXPECT_NEAR(one.Position().y, 0, 1e-3);
     EXPECT_TRUE(IsWalkable(one.Position())) << one.Position().x << " " << one.Position().z;
   }
   bool IsWalkable(Vec3 place) {  // but for the pets, which stand in obstacles of their own
     std::vector<engine::WalkObstacle*> lifted;
-    for (RoomPetBehaviour* one : {pet, other})
+    for (RoomPetBehaviour* one : RoomPetBehaviour::PetsInRoom())
       if (one->obstacle->IsEnabled()) lifted.push_back(one->obstacle.get());
     for (auto* one : lifted) one->SetEnabled(false);
     Vec3 free;
@@ -182,6 +194,7 @@ class CareRooms : public testing::TestWithParam<std::tuple<const char*, bool>> {
 TEST_P(CareRooms, LetAPetDoEverythingToTheEndOnBothRoads) {
   Session([&] {
     Room room(scene, grown, data);
+    room.Invite(grown);
     for (const State care : kCare) {
       for (const bool drops : {true, false}) {
         SCOPED_TRACE(EnumName(care) + (drops ? " after a drop" : " after a tap on the wish"));
@@ -202,6 +215,7 @@ TEST_P(CareRooms, LetAPetDoEverythingToTheEndOnBothRoads) {
 TEST_P(CareRooms, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
   Session([&] {
     Room room(scene, grown, data);
+    room.Invite(grown);
     int heldInTheMiddle = 0;
     for (int round = 0; round < 35; ++round) {
       const State care = kCare[round % 5];
@@ -214,13 +228,13 @@ TEST_P(CareRooms, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
       room.play.Wait(moment);
       if (!room.pet->CanDrag()) {  // asleep or under the sponge: the player goes on first
         EXPECT_FALSE(room.PickUpAndPutDown());
-        room.Help();
-        EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->CanDrag(); }, 15));
+        EXPECT_TRUE(room.SetsFree());
         room.play.Wait(Random::Range(0.0f, 4.0f));
       }
       const bool wasBusy = room.pet->GetCurrentActionController();
       bool held = false;
-      for (int tries = 0; tries < 5 && !held; ++tries) held = room.PickUpAndPutDown();  // coins may lie in front of the pet
+      // Coins may lie in front of the pet, and it may fall asleep in this very moment.
+      for (int tries = 0; tries < 5 && !held; ++tries) held = room.SetsFree() && room.PickUpAndPutDown();
       EXPECT_TRUE(held) << EnumName(room.pet->GetCurrentState());
       heldInTheMiddle += wasBusy;
       const bool met = !room.pet->GetNeed(care)->ShouldBeActivated();
@@ -247,9 +261,36 @@ TEST_P(CareRooms, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
 INSTANTIATE_TEST_SUITE_P(All, CareRooms, testing::Combine(testing::Values("DogRoom", "CatRoom", "BunnyRoom"), testing::Bool()),
                          [](const auto& one) { return std::string(std::get<0>(one.param)) + (std::get<1>(one.param) ? "Grown" : "Small"); });
 
-// --- coins --------------------------------------------------------------------------------------
+// --- the end of a session -----------------------------------------------------------------------
 
-TEST(Coins, AreNotLostWhenTheGameEndsWhileTheyFallLieOrFly) {
+TEST(EndOfTheGame, InTheMiddleOfCareLeavesTheRoomReadyAndTheCoinsPaid) {
+  const auto data = std::filesystem::temp_directory_path() / ("pets-end-" + std::to_string(getpid()));
+  int owned = 0;
+  const State care[] = {State::Eating, State::Wc, State::Bathing, State::Sleeping, State::None};
+  for (int day = 0; day < 5; ++day) {
+    Session([&] {
+      Room room("CatRoom", false, data);
+      SCOPED_TRACE("day " + std::to_string(day));
+      EXPECT_EQ(Room::Coins(), owned);
+      if (day > 0 && care[day - 1] == State::Sleeping) {
+        EXPECT_EQ(room.pet->GetCurrentState(), State::Sleeping) << "it had gone to bed";
+        EXPECT_TRUE(room.Finishes(*room.pet));
+      }
+      if (day > 0) {
+        room.ExpectAtRest(care[day - 1]);
+        room.ExpectOnTheFloor(*room.pet);
+      }
+      if (care[day] == State::None) return;
+      room.Drop(care[day]);
+      room.play.Wait(care[day] == State::Sleeping ? 6 : 1.5f);
+      EXPECT_EQ(room.pet->GetCurrentState(), care[day]);
+    });
+    if (care[day] != State::Sleeping) owned += CoinController::COIN_AMOUNT_FOR_NEED;  // sleep is paid at waking up
+  }
+  std::filesystem::remove_all(data);
+}
+
+TEST(EndOfTheGame, WhileCoinsFallLieOrFlyLosesNone) {
   const auto data = std::filesystem::temp_directory_path() / ("pets-coins-" + std::to_string(getpid()));
   int owned = 0;
   for (const float moment : {0.02f, 0.5f, 2.0f, 6.2f, 6.6f}) {  // just out, in the air, on the floor, on their way to the counter

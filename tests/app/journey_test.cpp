@@ -48,6 +48,7 @@ TEST_F(Journey, LeadsFromTheIconToTheMapAndGoesOnThereTheNextDay) {
     ASSERT_TRUE(Arrives(play, "MainMap"));
     EXPECT_FALSE(GameManager::instance->IsGamePaused());
     play.Tap("Map/Dogs");
+    play.Tap("Map/Cats");  // too late: the curtain closes already
     ASSERT_TRUE(Arrives(play, "DogRoom"));
     play.Tap("HUD/Frame/Map");
     ASSERT_TRUE(Arrives(play, "MainMap"));

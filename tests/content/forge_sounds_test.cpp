@@ -43,10 +43,11 @@ TEST_F(ForgeSounds, OnlyWhatChangedIsMadeAgainAndWhatIsGoneIsRemoved) {
 }
 
 TEST_F(ForgeSounds, MistakesAreNamedWithTheirLine) {
-  const std::array<std::pair<const char*, const char*>, 6> cases = {{
+  const std::array<std::pair<const char*, const char*>, 7> cases = {{
       {"sound a\n  tone soft for .1 pitsch 440\n", "some.sounds:2: a layer has no \"pitsch\""},
       {"sound a\n  tone soft for soon\n", "some.sounds:2: expected a number, not \"soon\""},
       {"sound a\n  clip b\n", "some.sounds:2: there is no sound \"b\""},
+      {"sound a\n  clip b\nsound b\n  clip a\n", "is made of itself"},
       {"sound a\n  struck cheese pitch 200\n", "some.sounds:2: nothing is made of \"cheese\""},
       {"tune a\n  form A\n  part p harp\n  section A\n    p C4 D4 | E4\n", "some.sounds:5: the bar line after note 2 cuts a bar"},
       {"tune a\n  form A\n  part p hrap\n  section A\n    p C4\n", "some.sounds:1: the soundfont has no instrument \"hrap\""},

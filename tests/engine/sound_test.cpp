@@ -130,6 +130,25 @@ TEST_F(Sound, OneShotsFollowTheirSourcesVolumeWhileTheyPlay) {
   EXPECT_NEAR(Heard(70), 0, 0.001f) << "and end by themselves";
 }
 
+TEST_F(Sound, AShortSoundEchoesOnlyWhileAReverbZoneRuns) {
+  ASSERT_TRUE(Output::OpenForRendering(kRate));
+  AudioSource& source = Source("short");
+  Object& first = Object::Create("tunnel");
+  Object& second = Object::Create("cave");
+  first.Add<ReverbZone>();
+  second.Add<ReverbZone>();
+  const auto echo = [&] {
+    source.PlayOneShot(source.clip);
+    return Heard(70);
+  };
+  EXPECT_GT(echo(), 0.01f);
+  first.SetActive(false);
+  EXPECT_GT(echo(), 0.01f) << "the other one still runs";
+  second.SetActive(false);
+  Heard(60);
+  EXPECT_LT(echo(), 0.001f);
+}
+
 TEST_F(Sound, ALongClipIsStreamedAndLoopsWithoutAGap) {
   ASSERT_TRUE(Output::OpenForRendering(kRate));
   AudioSource& source = Source("long");

@@ -77,11 +77,12 @@ std::string ClipName(const Sound& sound, int variant) {
   return variant ? sound.name + "-0" + std::to_string(variant) : sound.name;
 }
 
-std::string Ingredients(const Recipes& recipes, const Sound& sound) {
+std::string Ingredients(const Recipes& recipes, const Sound& sound, int depth) {
+  if (depth > 9) throw RecipeError(sound.place + ": " + sound.name + " is made of itself");
   std::string all = sound.text;
   int variant = 0;
   for (const Layer& layer : sound.layers)
-    if (layer.kind == "clip") all += Ingredients(recipes, SoundIn(recipes, layer, variant));
+    if (layer.kind == "clip") all += Ingredients(recipes, SoundIn(recipes, layer, variant), depth + 1);
   return all;
 }
 

@@ -12,6 +12,6 @@ Wave MakeSound(const Recipes& recipes, const Sound& sound, int variant);
 const Sound* FindSound(const Recipes& recipes, const std::string& clip, int& variant);
 std::string ClipName(const Sound& sound, int variant);
 // All that a sound is made of: its own recipe and those of the clips in it.
-std::string Ingredients(const Recipes& recipes, const Sound& sound);
+std::string Ingredients(const Recipes& recipes, const Sound& sound, int depth = 0);
 
 }  // namespace forge

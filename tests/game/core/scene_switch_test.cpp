@@ -1,6 +1,7 @@
 // Going from one place to another: the curtain, what is saved on the way, and what must not get through.
 
 #include "engine/input/inject.h"
+#include "game/core/button_on_click.h"
 #include "game/core/data_handler.h"
 #include "game/core/draggable.h"
 #include "game/core/game_manager.h"
@@ -9,6 +10,7 @@
 #include "game/core/save_groups.h"
 #include "game/core/scenes_management.h"
 #include "game/core/sounds_controller.h"
+#include "game/core/stats.h"
 #include "kit/core/indicators.h"
 #include "support/world.h"
 
@@ -70,11 +72,24 @@ TEST_F(SceneSwitch, HappensBehindAClosedCurtainWhichOpensAgain) {
   EXPECT_EQ(SavedStats::GetStringStat("last_scene", ""), "CatRoom");
 }
 
+TEST_F(SceneSwitch, ByAnExitButtonThatIsTappedTwiceCountsOneVisit) {
+  auto& exit = Object::Create("exit").Add<ButtonOnClick>();
+  exit.loadScene = true, exit.scene = Scenes::CatRoom;
+  const int visits = SavedStats::GetStat(Stats::CATS_ROOM_ENTER_TIMES);
+  exit.OnClick();
+  Frames(5);
+  exit.OnClick();
+  Frames(60);
+  EXPECT_EQ(Here(), "CatRoom");
+  EXPECT_EQ(SavedStats::GetStat(Stats::CATS_ROOM_ENTER_TIMES), visits + 1);
+}
+
 TEST_F(SceneSwitch, ToAPlaceThatIsMissingLeavesThePlayerWhereHeIs) {
   Go(Scenes::Sanctuary);
   Frames(60);
   EXPECT_EQ(Here(), "DogRoom");
   EXPECT_FALSE(Curtain());
+  EXPECT_EQ(engine::Scenes::Active().Find("Sounds/Effects")->Get<AudioSource>()->volume, 1) << "his room has fallen silent";
   Go(Scenes::CatRoom);
   Frames(60);
   EXPECT_EQ(Here(), "CatRoom");
