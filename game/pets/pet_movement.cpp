@@ -104,6 +104,7 @@ void PetBehaviour::ChooseSpeed(Vec3 target) {
   const bool isChasing = currentState == State::WalkingToAction &&
                          IsStateAfterWalking({State::PlayingWithMiniBall, State::BubbleMachine, State::Confetti});
   if (IsAdult() && (isChasing || isFlying)) speed = runningSpeed;
+  if (agent) agent->acceleration = agentAcceleration_;  // a walk may go on from another one, which had its own
   if (currentState == State::Zoomies) {
     speed *= speedModifier;
     if (agent) agent->acceleration = accelerationModifier * DEFAULT_AGENT_ACCELERATION;
