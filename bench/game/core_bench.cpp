@@ -1,9 +1,7 @@
 // Aims: a full save of a room with 30 records takes 10 ms, a change between two rooms 0.3 s besides its fades.
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
-#include "engine/engine.h"
+#include "game.h"
 #include "game/core/data_handler.h"
 #include "game/core/data_manager.h"
 #include "game/core/save_groups.h"
@@ -11,6 +9,7 @@
 
 namespace {
 
+<<<<<<< /tmp/o.x.cpp
 struct Game {
   explicit Game(const char* scene, bool draw = false) {
     engine::Log::SetQuiet(true);
@@ -25,6 +24,8 @@ struct Game {
 };
 
 // The argument: how many of them have changed since the last save.
+=======
+>>>>>>> /tmp/t.x.cpp
 void FullSaveOfThirtyRecords(benchmark::State& state) {
   Game game("DogRoom");
   engine::Tracked pets;

@@ -56,17 +56,18 @@ void ActionWithObject::OnSnapPetToAction(PetBehaviour& pet) {
   lastTimeWasPetDraggedOn_ = Time::Now();
 }
 
-void ActionWithObject::ResetActionController(PetBehaviour&) {
+// What another pet is busy with goes on undisturbed, or that pet would never come to an end.
+void ActionWithObject::ResetActionController(PetBehaviour& pet) {
+  if (assignedPet && assignedPet != &pet) return;
   ResetObject();
   assignedPet = nullptr;
 }
 
 void ActionWithObject::ResetActionControllerMidAction(PetBehaviour& pet) {
-  ResetObjectMidAction(pet);
   if (assignedPet && assignedPet != &pet)
-    engine::Log::Error("Reset mid action called for: " + Name() + ". Given pet is not the same as assigned pet.");
-  else if (actionType != State::PlayingWithMiniBall)  // the mini ball keeps its pet
-    assignedPet = nullptr;
+    return engine::Log::Error("Reset mid action called for: " + Name() + ". Given pet is not the same as assigned pet.");
+  ResetObjectMidAction(pet);
+  if (actionType != State::PlayingWithMiniBall) assignedPet = nullptr;  // the mini ball keeps its pet
 }
 
 Vec3 ActionWithObject::GetActionStartPosition(PetBehaviour& pet) {

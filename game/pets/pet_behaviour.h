@@ -201,7 +201,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
  private:
   Routine StartWalk(Vec3 target);
   Routine PlaceOnFreeSpot();
-  Routine AdjustPosition(Vec3 target, State state, std::function<void()> onFinish, float speed);
+  Routine AdjustPosition(Vec3 target, std::function<void()> onFinish, float speed);
   bool CanFly(Vec3 target);
   void TurnWhileWalking();
   void CheckStuck();

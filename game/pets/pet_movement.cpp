@@ -104,6 +104,7 @@ void PetBehaviour::ChooseSpeed(Vec3 target) {
   const bool isChasing =
       currentState == State::WalkingToAction && IsStateAfterWalking({State::PlayingWithMiniBall, State::BubbleMachine, State::Confetti});
   if (IsAdult() && (isChasing || isFlying)) speed = runningSpeed;
+  if (agent) agent->acceleration = agentAcceleration_;  // a walk may go on from another one, which had its own
   if (currentState == State::Zoomies) {
     speed *= speedModifier;
     if (agent) agent->acceleration = accelerationModifier * DEFAULT_AGENT_ACCELERATION;
@@ -218,7 +219,7 @@ void PetBehaviour::ChooseMovingAnimation() {
 
 void PetBehaviour::StopWalking(bool setToObstacle) {
   walkStart_.Stop();
-  if (!isWalking) return;
+  if (!isWalking && !isFlying) return;  // a pet that is only taking off flies already
   isWalking = isFlying = false;
   SetCollidersFollow(false);
   if (agent && agent->IsEnabled()) agent->Stop();
@@ -304,7 +305,7 @@ Routine PetBehaviour::PlaceOnFreeSpot() {
     DisableObstacle();
     co_await NextFrame();
   }
-  if (currentState == State::Dragged) co_return;
+  if (IsState({State::Dragged, State::SnappingToAction})) co_return;
   Vec3 free;
   if (Walking::Nearest(Position(), 4, free)) object().SetPosition({free.x, Position().y, free.z});
   if (agent) agent->SetEnabled(true);
@@ -322,10 +323,11 @@ void PetBehaviour::AnimateMovementToPosition(Vec3 targetPosition, bool startWalk
   }
   if (state != State::None) SetState(state);
   if (agent) agent->SetEnabled(false);
-  adjustment_ = StartRoutine(AdjustPosition(targetPosition, state, std::move(onFinish), speed));
+  // A pet that is there at once has finished by now, and what followed may have started another adjustment.
+  if (const RoutineHandle started = StartRoutine(AdjustPosition(targetPosition, std::move(onFinish), speed))) adjustment_ = started;
 }
 
-Routine PetBehaviour::AdjustPosition(Vec3 target, State, std::function<void()> onFinish, float speed) {
+Routine PetBehaviour::AdjustPosition(Vec3 target, std::function<void()> onFinish, float speed) {
   while (true) {
     const Vec3 way = target - Position();
     if (glm::dot(way, way) < 0.005f) break;
@@ -507,11 +509,17 @@ bool PetBehaviour::EnsureTargetReachedIsCorrect(float targetMagnitude) {
   return false;
 }
 void PetBehaviour::CancelActionAfterWalk(float magnitude, float targetMagnitude) {
+  if (currentActionController)
+    Log::MessageFormat(LogArea::Movement, "[{0}] target: {1} | [{2}] actual pos: {3}  | Magnitude: {4} (allowed <= {5})",
+                       EnumName(GetStateAfterWalking()), currentActionController->GetActionStartPosition(*this), Name(), Position(),
+                       magnitude, targetMagnitude, Colors::red);
   Log::MessageFormat(
       LogArea::Movement,
       "[{0}] for [{1}] was canceled since pet is not in the right position! Switching to idle...\nCurrent magnitude: {2} (allowed <= {3})",
       EnumName(currentState), Name(), magnitude, targetMagnitude);
   if (currentActionController) currentActionController->CancelPetGoingToAction(this);
+  // An activity that waits for somebody else lets this pet down.
+  if (currentState == State::WalkingToAction) CancelActionSequence();
 }
 
 // --- shared effects -----------------------------------------------------------------------------

@@ -144,7 +144,8 @@ void RoomPetBehaviour::BecomeAdult() {
   if (petUiModule) petUiModule->DisableTransitionButton();
   if (!birthdayEnabled && petAnimationsController) petAnimationsController->SetAnimation("07ageDiaperPacifier", 7).SetLoop();
   stage = Stage::Adult;
-  if (unlockedNeed && unlockedNeed->state == State::Sleeping) ChangeNeed();
+  // Adults sleep only when they are put to bed; and what a child did without while it waited for its birthday comes back.
+  if (unlockedNeed && (unlockedNeed->state == State::Sleeping || unlockedNeed->locked)) ChangeNeed();
   animNames.UpdateNames(*this);
   Log::MessageFormat(LogArea::Aging, "{0} became adult!", EnumName(breed), Colors::yellow);
 }
@@ -173,7 +174,6 @@ void RoomPetBehaviour::StartBirthday() {
   if (!hatchParticlesPrefab.empty()) engine::Templates::Make(hatchParticlesPrefab, &object());
   Sounds::SoundsController::PlayShot(Format("VQ-{0}-growup", EnumName(species)));
   AnimatePetGrowth();
-  ChangeNeed();  // a child asks for nothing while it waits for its first birthday
 }
 
 void RoomPetBehaviour::IncreaseAge() {

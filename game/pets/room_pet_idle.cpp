@@ -201,8 +201,8 @@ void RoomPetBehaviour::SetEyesTarget() {
 void RoomPetBehaviour::MovePetsThatAreTooClose() {
   const bool comesThrough = (isWalking && currentState == State::WalkingToAction) || currentState == State::SnappingToAction;
   if (!comesThrough) return;
-  for (RoomPetBehaviour* other : PetsInRoom())
-    if (other != this && !other->birthdayEnabled && other->currentState == State::Idling &&
+  for (const auto& other : petsInRoom)  // nobody comes or goes by stepping aside
+    if (other && other != this && !other->birthdayEnabled && other->currentState == State::Idling &&
         glm::distance(other->Position(), Position()) < 2)
       other->RandomizeWalkTarget();
 }

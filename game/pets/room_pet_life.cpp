@@ -173,7 +173,7 @@ bool RoomPetBehaviour::ReturnFromMiniGame() {
     camera->UpdatePosition({arcadeCameraX, at.y, at.z});
   }
   if (ActionControllerBase* arcade = ActionControllerBase::GetSpecificAction(State::Arcade))
-    SetPosition(arcade->GetActionStartPosition(*this));
+    if (const Vec3 place = arcade->GetActionStartPosition(*this); place.x < kInfinity) SetPosition(place);
   PlacePetToAvailableSpot();
   CompleteArcadeAction();
   return true;
@@ -328,13 +328,14 @@ void RoomPetBehaviour::UpdateTimersBy(float seconds) {
 void RoomPetBehaviour::ReduceSleepTimeBy(float seconds) {
   if (PetNeed* sleeping = GetNeed(State::Sleeping)) sleeping->ReduceRefillTimeBy(seconds);
   if (remainingStateTime <= 0 || dressUpEnabled) return;
-  remainingStateTime -= seconds;
-  IncreaseNeed();
+  const float left = remainingStateTime - seconds;
+  IncreaseNeed();  // the bed sees the new value; a first sleep begins anew there
+  curSleepTime = remainingStateTime = left;
   if (petUiModule) petUiModule->UpdateTimer(remainingStateTime, *this);
 }
 
 void RoomPetBehaviour::CatchUpPause() {
-  if (GameManager::instance) TimeAway::Pass(Time::WallSeconds() - GameManager::instance->GetPauseTime());
+  if (GameManager::instance) UpdateTimersBy(static_cast<float>(std::max(0.0, Time::WallSeconds() - GameManager::instance->GetPauseTime())));
 }
 
 namespace {

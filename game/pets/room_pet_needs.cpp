@@ -29,11 +29,11 @@ bool RoomPetBehaviour::NeedShouldBeActivated(State state) {
 // A pet that needs something does only what it needs.
 bool RoomPetBehaviour::CanPerformAction(State state, State beforeAction) {
   ActionControllerBase* action = ActionControllerBase::GetSpecificAction(state);
-  const bool taken = action && !(beforeAction == State::SnappingToAction ? action->CanPetBeSnappedOn() : action->CanPetBeAssigned());
+  if (action && !(beforeAction == State::SnappingToAction ? action->CanPetBeSnappedOn() : action->CanPetBeAssigned())) return false;
   PetNeed* need = GetNeed(state);
-  if (!need) return !taken && !HasActiveNeed();
+  if (!need) return !HasActiveNeed();
   const bool wants = need->CanPerform() || !HasActiveNeed();
-  return !taken && wants && (state != State::Sleeping || CanSleepDuringTutorial());
+  return wants && (state != State::Sleeping || CanSleepDuringTutorial());
 }
 
 bool RoomPetBehaviour::CanPerformActionAutonomously() {
@@ -175,7 +175,9 @@ void RoomPetBehaviour::PerformNeedTagAction() {
   currentNeed->UnboxGift();
   const double sinceGift = Time::Now() - GiftBox::lastGiftOpenTime;
   if (sinceGift < 0.3) {
-    Tweens::Call(*this, static_cast<float>(0.3 - sinceGift), [this] { PerformNeedTagAction(); });
+    Tweens::Call(*this, static_cast<float>(0.3 - sinceGift), [this] {
+      if (!IsState({State::Dragged, State::SnappingToAction})) PerformNeedTagAction();  // the player was quicker
+    });
     return;
   }
   CancelPositionAdjustment();
@@ -188,7 +190,8 @@ void RoomPetBehaviour::PerformNeedTagAction() {
 void RoomPetBehaviour::IncreaseNeed() {
   if (stage == Stage::Baby) return;
   needRoutine.Stop();
-  needRoutine = StartRoutine(IncreaseNeedCoroutine());
+  // Most activities begin at once, and may have come back here by now.
+  if (const RoutineHandle started = StartRoutine(IncreaseNeedCoroutine())) needRoutine = started;
 }
 
 Routine RoomPetBehaviour::IncreaseNeedCoroutine() {

@@ -87,7 +87,7 @@ void RoomPetBehaviour::HandleAction() {
 // --- arriving -----------------------------------------------------------------------------------
 
 void RoomPetBehaviour::WalkTargetReached() {
-  if (currentState != State::WalkingToAction) return SetToIdle(true);
+  if (currentState != State::WalkingToAction || !currentActionController) return SetToIdle(true);
   const State type = GetStateAfterWalking();
   switch (type) {
     case State::Eating:
@@ -122,7 +122,7 @@ void RoomPetBehaviour::WalkTargetReached() {
     }
     default: break;
   }
-  if (currentActionController) SetState(type);
+  SetState(type);
   if (currentState == State::Sleeping) HandleAction();  // the bed lets it jump in first
   else IncreaseNeed();
 }

@@ -1,0 +1,56 @@
+// Aim: a frame of a room with eight pets costs 1 ms without drawing. A game minute is played, with two of them asleep, the others
+// walking, eating, bathing and idling as they like.
+#include <benchmark/benchmark.h>
+
+#include "../allocations.h"
+#include "game.h"
+#include "game/core/club_gate.h"
+#include "game/core/game_manager.h"
+#include "game/core/saved_stats.h"
+#include "game/core/stats.h"
+#include "game/pets/room_pet_behaviour.h"
+
+namespace {
+
+using Pet::RoomPetBehaviour;
+using Breed = PetTypes::Breed;
+
+void Play(float seconds) {
+  for (int i = 0; i < static_cast<int>(seconds * 60); ++i) engine::MainLoop::Frame();
+}
+
+void AddPets() {
+  SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
+  Play(2);
+  ClubGate::onPlayButtonClicked();
+  Play(2);
+  Object* pets = RoomPetBehaviour::PetsInRoom().front()->GetPetContainer();
+  for (Breed breed :
+       {Breed::dalmatian, Breed::bernese, Breed::pomeranian, Breed::cockapoo, Breed::rainbowCorgi, Breed::portoDog, Breed::huskyDog})
+    engine::Templates::Make("pets/dog", pets)->GetInChildren<RoomPetBehaviour>()->breed = breed;
+  engine::MainLoop::Frame();
+  for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom()) pet->SetHatchConfirmed();
+  engine::MainLoop::Frame();
+  const auto hatched = RoomPetBehaviour::PetsInRoom();
+  for (std::size_t i = 0; i < 6; ++i) hatched[i]->SetAdultTransitionConfirmed(true);
+  for (std::size_t i = 6; i < 8; ++i) hatched[i]->SnapToAction(*ActionControllerBase::GetSpecificAction(PetTypes::State::Sleeping));
+  Play(10);
+  RoomPetBehaviour::TestAskNeed();
+}
+
+void FrameOfARoomWithEightPets(benchmark::State& state) {
+  Game game("DogRoom");
+  AddPets();
+  std::set<PetTypes::State> seen;
+  const long before = Allocations();
+  for (auto _ : state) {
+    engine::MainLoop::Frame();
+    for (const auto& pet : RoomPetBehaviour::petsInRoom) seen.insert(pet->GetCurrentState());
+  }
+  state.counters["allocations"] = benchmark::Counter(static_cast<double>(Allocations() - before), benchmark::Counter::kAvgIterations);
+  if (GameManager::instance->IsGamePaused() || RoomPetBehaviour::petsInRoom.size() != 8 || seen.size() < 4)
+    state.SkipWithError("the pets don't live");
+}
+BENCHMARK(FrameOfARoomWithEightPets)->Unit(benchmark::kMillisecond)->Iterations(3600);
+
+}  // namespace
