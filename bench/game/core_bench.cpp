@@ -9,23 +9,7 @@
 
 namespace {
 
-<<<<<<< /tmp/o.x.cpp
-struct Game {
-  explicit Game(const char* scene, bool draw = false) {
-    engine::Log::SetQuiet(true);
-    engine::MainLoop::Start({.headless = true, .draw = draw, .scene = scene, .data = data, .content = PETS_CONTENT});
-    for (int i = 0; i < 10; ++i) engine::MainLoop::Frame();
-  }
-  ~Game() {
-    engine::MainLoop::Stop();
-    std::filesystem::remove_all(data);
-  }
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / "pets-game-bench";
-};
-
 // The argument: how many of them have changed since the last save.
-=======
->>>>>>> /tmp/t.x.cpp
 void FullSaveOfThirtyRecords(benchmark::State& state) {
   Game game("DogRoom");
   engine::Tracked pets;
