@@ -5,6 +5,7 @@
 #include "engine/draw/sprite.h"
 #include "engine/draw/texture.h"
 #include "engine/draw/window.h"
+#include "engine/skeleton/data.h"
 #include "engine/skeleton/skeleton_data.h"
 
 namespace engine {
@@ -28,15 +29,20 @@ void LoadRoom(benchmark::State& state) {
   const Room& room = kRooms[state.range(0)];
   const std::size_t before = Texture::BytesInUse();  // the window's own
   for (auto _ : state) {
-    std::vector<std::shared_ptr<const void>> held;
-    for (int strip = 1; strip <= 6; ++strip) held.push_back(Sprite::Load(room.backdrop + std::to_string(strip)));
-    for (const char* thing : room.things) held.push_back(Sprite::Load(std::string("room/") + thing));
+    std::vector<std::shared_ptr<Texture>> shown;
+    const auto show = [&](const std::string& picture) { shown.push_back(Sprite::Load(picture)->texture); };
+    for (int strip = 1; strip <= 6; ++strip) show(room.backdrop + std::to_string(strip));
+    for (const char* thing : room.things) show(std::string("room/") + thing);
     for (const char* thing : {"bath:water", "shelf:shelf", "arcade:screen", "ball:shade", "sponge:foam", "coin:coin", "gift-box:lid"})
-      held.push_back(Sprite::Load(std::string("room/") + thing));
-    for (const char* sheet : {"ui/buttons:home", "ui/panels:panel-popup", "ui/needs:need-eating"}) held.push_back(Sprite::Load(sheet));
+      show(std::string("room/") + thing);
+    for (const char* sheet : {"ui/buttons:home", "ui/panels:panel-popup", "ui/needs:need-eating"}) show(sheet);
     const auto pets = SkeletonData::Load(room.rig);
-    for (const std::string& skin : pets->SkinNames())
-      if (skin.ends_with("Child")) held.push_back(pets->FindSkin(skin));
+    for (const std::string& name : pets->SkinNames()) {
+      if (!name.ends_with("Child")) continue;
+      const auto skin = pets->FindSkin(name);
+      shown.insert(shown.end(), skin->textures.begin(), skin->textures.end());
+    }
+    for (const auto& texture : shown) texture->Prepare();
     state.counters["MB"] = double(Texture::BytesInUse() - before) / 1e6;
   }
   state.SetLabel(room.rig);

@@ -1,6 +1,7 @@
 // Aims: a full save of a room with 30 records takes 10 ms, a change between two rooms 0.3 s besides its fades.
 #include <benchmark/benchmark.h>
 
+#include "engine/draw/texture.h"
 #include "game.h"
 #include "game/core/data_handler.h"
 #include "game/core/data_manager.h"
@@ -36,6 +37,7 @@ void ChangeOfRooms(benchmark::State& state) {
     while (engine::Scenes::Active().Name() != next) engine::MainLoop::Frame();
     engine::MainLoop::Frame();
     toCats = !toCats;
+    state.counters["MB"] = static_cast<double>(engine::Texture::BytesInUse()) / 1e6;  // of pictures, with the whole interface
   }
 }
 BENCHMARK(ChangeOfRooms)->Unit(benchmark::kMillisecond)->Iterations(6);

@@ -15,9 +15,13 @@ namespace {
 std::shared_ptr<Texture> ReadTexture(const std::filesystem::path& file) {
   const auto bytes = Files::Read(file);
   if (!bytes) return Log::Error("missing page of pictures", file.string()), nullptr;
-  const Page page = UnpackPage(*bytes, !Window::CanDraw());
-  if (!page.width) return Log::Error("damaged page of pictures", file.string()), nullptr;
-  return Texture::FromPixels(page.width, page.height, page.rgba.data(), page.mipmaps);
+  const Page size = UnpackPage(*bytes, true);
+  if (!size.width) return Log::Error("damaged page of pictures", file.string()), nullptr;
+  return Texture::Later(size.width, size.height, [file, bytes = *bytes](Texture& texture) {
+    const Page page = UnpackPage(bytes);
+    if (page.width) texture.Fill(page.rgba.data(), page.mipmaps);
+    else Log::Error("damaged page of pictures", file.string());
+  });
 }
 
 // Sheets stay: they are small, and content asks for their pictures again and again. None when there is no

@@ -236,7 +236,8 @@ class Painter {
     glUniform4f(program_->toMask, part.x, up * part.y, (t.origin.x - maskOrigin_.x) * part.x, (base - maskOrigin_.y) * part.y);
   }
 
-  void Shapes(const DrawCommand& command, const Texture& texture) {
+  void Shapes(const DrawCommand& command, Texture& texture) {
+    texture.Prepare();
     if (!texture.id || command.count == 0) return;
     Use(command.look);
     const int first = firsts_[std::size_t(&command - list_.commands.data())] - command.count;

@@ -64,12 +64,23 @@ unsigned MakeTexture(int width, int height, int levels) {
 std::shared_ptr<Texture> Texture::FromPixels(int width, int height, const std::uint8_t* rgba, bool mipmaps) {
   auto texture = std::make_shared<Texture>();
   texture->width = width, texture->height = height;
-  if (!Window::CanDraw() || width <= 0 || height <= 0) return texture;
-  if (mipmaps) texture->levels_ = LevelsFor(width, height);
-  texture->id = MakeTexture(width, height, texture->levels_);
-  bytesInUse += BytesOf(width, height, texture->levels_);
-  texture->Update(rgba);
+  texture->Fill(rgba, mipmaps);
   return texture;
+}
+
+std::shared_ptr<Texture> Texture::Later(int width, int height, std::function<void(Texture&)> fill) {
+  auto texture = std::make_shared<Texture>();
+  texture->width = width, texture->height = height;
+  if (Window::CanDraw()) texture->fill_ = std::move(fill);
+  return texture;
+}
+
+void Texture::Fill(const std::uint8_t* rgba, bool mipmaps) {
+  if (!Window::CanDraw() || width <= 0 || height <= 0) return;
+  if (mipmaps) levels_ = LevelsFor(width, height);
+  id = MakeTexture(width, height, levels_);
+  bytesInUse += BytesOf(width, height, levels_);
+  Update(rgba);
 }
 
 std::shared_ptr<Texture> Texture::ForDrawing(int width, int height) {
@@ -119,7 +130,8 @@ void Texture::UpdateRows(int from, int count, const std::uint8_t* rgba) {
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, count, GL_RGBA, GL_UNSIGNED_BYTE, rgba + std::size_t(from) * width * 4);
 }
 
-std::vector<std::uint8_t> Texture::Pixels() const {
+std::vector<std::uint8_t> Texture::Pixels() {
+  Prepare();
   std::vector<std::uint8_t> pixels;
   if (!id) return pixels;
   pixels.resize(std::size_t(width) * height * 4);

@@ -4,7 +4,9 @@
 // without drawing keep only the size. Main thread only, but the last holder may let go anywhere.
 
 #include <cstdint>
+#include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/base/math.h"
@@ -15,13 +17,19 @@ class Texture {
  public:
   // `rgba`: premultiplied, width * height * 4 bytes.
   static std::shared_ptr<Texture> FromPixels(int width, int height, const std::uint8_t* rgba, bool mipmaps = true);
+  // Filled when it is drawn for the first time: what a scene only keeps ready takes no memory on the card.
+  static std::shared_ptr<Texture> Later(int width, int height, std::function<void(Texture&)> fill);
+  void Fill(const std::uint8_t* rgba, bool mipmaps);
+  void Prepare() {
+    if (fill_) std::exchange(fill_, nullptr)(*this);
+  }
   static std::shared_ptr<Texture> ForDrawing(int width, int height);  // a render texture; clear at first
   static std::shared_ptr<Texture> White();
   static std::size_t BytesInUse();  // of all textures, mipmaps included
   void Update(const std::uint8_t* rgba);
   // Some rows only, of a texture without mipmaps; `rgba` is the whole picture.
   void UpdateRows(int from, int count, const std::uint8_t* rgba);
-  std::vector<std::uint8_t> Pixels() const;  // read back, premultiplied; empty without drawing. Slow.
+  std::vector<std::uint8_t> Pixels();  // read back, premultiplied; empty without drawing. Slow.
   ~Texture();
 
   int width = 0, height = 0;
@@ -29,6 +37,7 @@ class Texture {
 
  private:
   int levels_ = 1;
+  std::function<void(Texture&)> fill_;
 };
 
 }  // namespace engine
