@@ -1,4 +1,4 @@
-// Aim: a frame of a room with eight pets costs 1 ms without drawing. A game minute is played, with two of them asleep, the others
+// Aims: a frame with 8 pets, as many as a room has, costs 1 ms without drawing, one with 23, as many as there are, 2 ms. A game minute is played, with two of them asleep, the others
 // walking, eating, bathing and idling as they like.
 #include <benchmark/benchmark.h>
 
@@ -19,15 +19,16 @@ void Play(float seconds) {
   for (int i = 0; i < static_cast<int>(seconds * 60); ++i) engine::MainLoop::Frame();
 }
 
-void AddPets() {
+void AddPets(int count) {
   SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
   Play(2);
   ClubGate::onPlayButtonClicked();
   Play(2);
   Object* pets = RoomPetBehaviour::PetsInRoom().front()->GetPetContainer();
-  for (Breed breed :
-       {Breed::dalmatian, Breed::bernese, Breed::pomeranian, Breed::cockapoo, Breed::rainbowCorgi, Breed::portoDog, Breed::huskyDog})
-    engine::Templates::Make("pets/dog", pets)->GetInChildren<RoomPetBehaviour>()->breed = breed;
+  constexpr Breed kOthers[] = {Breed::dalmatian,    Breed::bernese,  Breed::pomeranian, Breed::cockapoo,
+                               Breed::rainbowCorgi, Breed::portoDog, Breed::huskyDog};
+  for (int i = 0; i < count - 1; ++i)
+    engine::Templates::Make("pets/dog", pets)->GetInChildren<RoomPetBehaviour>()->breed = kOthers[i % std::size(kOthers)];
   engine::MainLoop::Frame();
   for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom()) pet->SetHatchConfirmed();
   engine::MainLoop::Frame();
@@ -38,9 +39,9 @@ void AddPets() {
   RoomPetBehaviour::TestAskNeed();
 }
 
-void FrameOfARoomWithEightPets(benchmark::State& state) {
+void FrameWithPets(benchmark::State& state) {
   Game game("DogRoom");
-  AddPets();
+  AddPets(static_cast<int>(state.range(0)));
   std::set<PetTypes::State> seen;
   const long before = Allocations();
   for (auto _ : state) {
@@ -48,9 +49,9 @@ void FrameOfARoomWithEightPets(benchmark::State& state) {
     for (const auto& pet : RoomPetBehaviour::petsInRoom) seen.insert(pet->GetCurrentState());
   }
   state.counters["allocations"] = benchmark::Counter(static_cast<double>(Allocations() - before), benchmark::Counter::kAvgIterations);
-  if (GameManager::instance->IsGamePaused() || RoomPetBehaviour::petsInRoom.size() != 8 || seen.size() < 4)
+  if (GameManager::instance->IsGamePaused() || static_cast<int>(RoomPetBehaviour::petsInRoom.size()) != state.range(0) || seen.size() < 4)
     state.SkipWithError("the pets don't live");
 }
-BENCHMARK(FrameOfARoomWithEightPets)->Unit(benchmark::kMillisecond)->Iterations(3600);
+BENCHMARK(FrameWithPets)->Arg(8)->Arg(23)->Unit(benchmark::kMillisecond)->Iterations(3600);
 
 }  // namespace
