@@ -3,8 +3,8 @@
 
 #include "engine/draw/texture.h"
 #include "game.h"
-#include "game/core/data_handler.h"
-#include "game/core/data_manager.h"
+#include "game/core/save/data_handler.h"
+#include "game/core/save/data_manager.h"
 #include "game/core/save_groups.h"
 #include "game/pets/room_pet_behaviour.h"
 

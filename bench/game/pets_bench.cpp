@@ -5,8 +5,8 @@
 #include "../allocations.h"
 #include "game.h"
 #include "game/core/club_gate.h"
-#include "game/core/game_manager.h"
-#include "game/core/saved_stats.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/stats.h"
 #include "game/pets/room_pet_behaviour.h"
 

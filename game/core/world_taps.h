@@ -2,8 +2,8 @@
 // Whether a tap on something in the game's world counts. It doesn't while a panel is open or the game is
 // paused, nor when it ends a drag of the camera.
 
-#include "game/core/camera_movement_controller.h"
-#include "game/core/game_manager.h"
+#include "game/core/session/game_manager.h"
+#include "game/core/view/camera_movement_controller.h"
 
 inline bool WorldTapsAreRefused() {
   return CameraMovementController::cameraListening || (GameManager::instance && GameManager::instance->InputShouldBeBlocked());

@@ -2,7 +2,7 @@
 // Coins. When a pet has finished an activity, coins pop out of it, bounce, and bob in place until the player taps them or their
 // timer runs out; then they fly to the counter and the wallet grows.
 
-#include "game/core/custom_shadow.h"
+#include "game/core/life/custom_shadow.h"
 #include "game/core/mono_singleton.h"
 #include "game/pets/pet_types.h"
 

@@ -1,8 +1,8 @@
 #include "game/pets/pet_behaviour.h"
 
+#include "game/core/ground/walk_bounds_manager.h"
 #include "game/core/log.h"
-#include "game/core/player.h"
-#include "game/core/walk_bounds_manager.h"
+#include "game/core/save/player.h"
 
 namespace {
 using Rotation = PetTypes::Rotation;

@@ -9,9 +9,9 @@
 #include "game/pets/action_controller.h"
 #include "game/pets/animations_names.h"
 #include "game/pets/birthday_progression.h"
-#include "game/pets/dressup_character.h"
 #include "game/pets/pet_ui_module.h"
 #include "game/pets/special_power_controller.h"
+#include "game/pets/wardrobe/dressup_character.h"
 
 class PetBehaviour : public DressupCharacter, public PetTypes {
  public:

@@ -1,8 +1,8 @@
 #include "game/pets/pet_hatched_event_notification.h"
 
-#include "game/core/data_manager.h"
-#include "game/core/player_controller.h"
-#include "game/core/saved_stats.h"
+#include "game/core/save/data_manager.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
 #include "game/pets/pet_data.h"
 

@@ -1,8 +1,8 @@
 // How pets move: on their own feet, through the air onto an activity, and in the player's hand.
 
-#include "game/core/game_manager.h"
+#include "game/core/ground/walk_bounds_manager.h"
 #include "game/core/log.h"
-#include "game/core/walk_bounds_manager.h"
+#include "game/core/session/game_manager.h"
 #include "game/pets/pet_behaviour.h"
 #include "game/pets/room_pet_behaviour.h"
 

@@ -1,6 +1,6 @@
 #include "game/pets/pet_need.h"
 
-#include "game/core/camera_movement_controller.h"
+#include "game/core/view/camera_movement_controller.h"
 #include "game/pets/room_pet_behaviour.h"
 
 namespace Pet {

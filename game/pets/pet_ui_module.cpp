@@ -1,9 +1,9 @@
 #include "game/pets/pet_ui_module.h"
 
-#include "game/core/game_manager.h"
-#include "game/core/haptic_feedback_controller.h"
-#include "game/core/player_controller.h"
-#include "game/core/sounds_controller.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/session/game_manager.h"
+#include "game/core/sound/haptic_feedback_controller.h"
+#include "game/core/sound/sounds_controller.h"
 #include "game/pets/room_pet_behaviour.h"
 
 REGISTER_COMPONENT(PetUiModule)

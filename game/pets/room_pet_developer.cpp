@@ -1,7 +1,7 @@
 // Shortcuts for developers: timers, needs and growth of the room's pets at once.
 
 #include "game/pets/room_pet_behaviour.h"
-#include "game/pets/wardrobe_contract.h"
+#include "game/pets/wardrobe/wardrobe_contract.h"
 
 namespace Pet {
 

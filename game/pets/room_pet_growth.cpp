@@ -2,11 +2,11 @@
 // and an adult. It always wears the child's skin; how old it looks is the weight of the animation "06age" over everything else.
 
 #include "game/core/branches.h"
-#include "game/core/haptic_feedback_controller.h"
 #include "game/core/log.h"
-#include "game/core/player_controller.h"
-#include "game/core/saved_stats.h"
-#include "game/core/sounds_controller.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/sound/haptic_feedback_controller.h"
+#include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "kit/analytics/quill_pulse_events_manager.h"

@@ -1,11 +1,11 @@
 // What a room pet needs. Exactly one need falls at a time; when it is due the pet shows it in a bubble, a child waits for the
 // player, an adult goes by itself. Meeting it pays coins and chooses the next, which is more likely the longer it was left out.
 
-#include "game/core/buttons_controller.h"
 #include "game/core/log.h"
-#include "game/core/player_controller.h"
+#include "game/core/panels/buttons_controller.h"
 #include "game/core/room_contract.h"
-#include "game/core/saved_stats.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
 #include "game/pets/room_pet_behaviour.h"
 
 namespace Pet {

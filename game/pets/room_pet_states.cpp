@@ -1,8 +1,8 @@
 // What a room pet does: its states, how it comes to its activities, and how it is taken out of them.
 
-#include "game/core/data_manager.h"
-#include "game/core/panels_controller.h"
-#include "game/core/scenes_management.h"
+#include "game/core/panels/panels_controller.h"
+#include "game/core/save/data_manager.h"
+#include "game/core/session/scenes_management.h"
 #include "game/core/time_away.h"
 #include "game/pets/room_pet_behaviour.h"
 

@@ -1,11 +1,11 @@
 #include "game/pets/tutorial_pets.h"
 
-#include "game/core/camera_position_hints.h"
-#include "game/core/player_controller.h"
 #include "game/core/room_contract.h"
-#include "game/core/saved_stats.h"
-#include "game/core/scenes_management.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/session/scenes_management.h"
 #include "game/core/stats.h"
+#include "game/core/view/camera_position_hints.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "kit/core/saved_data.h"
 

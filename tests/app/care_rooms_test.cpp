@@ -4,15 +4,15 @@
 #include <filesystem>
 
 #include "engine/play/driver.h"
-#include "game/core/camera_movement_controller.h"
-#include "game/core/player_controller.h"
-#include "game/core/saved_stats.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
+#include "game/core/view/camera_movement_controller.h"
 #include "game/economy/coin_controller.h"
-#include "game/room/bath_controller.h"
-#include "game/room/bed_controller.h"
-#include "game/room/feeder_controller.h"
-#include "game/room/pet_drag_controller.h"
+#include "game/room/care/bath_controller.h"
+#include "game/room/care/bed_controller.h"
+#include "game/room/care/feeder_controller.h"
+#include "game/things/pet_drag_controller.h"
 #include "support/session.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <filesystem>
 
 #include "engine/play/driver.h"
-#include "game/core/player_controller.h"
-#include "game/core/saved_stats.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "support/session.h"

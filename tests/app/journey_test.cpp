@@ -3,9 +3,9 @@
 #include <filesystem>
 
 #include "engine/play/driver.h"
-#include "game/core/game_manager.h"
-#include "game/core/player_controller.h"
-#include "game/core/scenes_management.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/session/game_manager.h"
+#include "game/core/session/scenes_management.h"
 #include "kit/core/indicators.h"
 #include "support/session.h"
 

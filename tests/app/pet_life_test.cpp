@@ -3,14 +3,14 @@
 #include <filesystem>
 
 #include "engine/play/driver.h"
-#include "game/core/camera_movement_controller.h"
-#include "game/core/data_manager.h"
-#include "game/core/game_manager.h"
-#include "game/core/player_controller.h"
 #include "game/core/room_contract.h"
-#include "game/core/saved_stats.h"
+#include "game/core/save/data_manager.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/stats.h"
 #include "game/core/time_away.h"
+#include "game/core/view/camera_movement_controller.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "support/session.h"
 

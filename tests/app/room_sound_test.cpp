@@ -3,8 +3,8 @@
 
 #include "engine/play/driver.h"
 #include "engine/sound/output.h"
-#include "game/core/game_manager.h"
-#include "game/core/sounds_controller.h"
+#include "game/core/session/game_manager.h"
+#include "game/core/sound/sounds_controller.h"
 #include "support/session.h"
 
 namespace {

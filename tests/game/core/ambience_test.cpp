@@ -1,13 +1,13 @@
 // The small life of the scenes.
 
 #include "engine/input/inject.h"
-#include "game/core/blink.h"
 #include "game/core/branches.h"
-#include "game/core/camera_movement_controller.h"
-#include "game/core/cloud.h"
-#include "game/core/custom_shadow.h"
-#include "game/core/object_bounce.h"
-#include "game/core/particle_lifetime_events.h"
+#include "game/core/life/blink.h"
+#include "game/core/life/cloud.h"
+#include "game/core/life/custom_shadow.h"
+#include "game/core/life/object_bounce.h"
+#include "game/core/life/particle_lifetime_events.h"
+#include "game/core/view/camera_movement_controller.h"
 #include "support/world.h"
 
 namespace {

@@ -1,7 +1,7 @@
-#include "game/core/animations_controller.h"
+#include "game/core/skeleton/animations_controller.h"
 
 #include "engine/skeleton/small_rig.h"
-#include "game/core/scenes_management.h"
+#include "game/core/session/scenes_management.h"
 #include "support/world.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "game/core/button_on_click.h"
+#include "game/core/panels/button_on_click.h"
 
 #include "support/interface.h"
 

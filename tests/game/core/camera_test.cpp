@@ -2,10 +2,10 @@
 
 #include "engine/input/inject.h"
 #include "game/core/branches.h"
-#include "game/core/camera_movement_controller.h"
-#include "game/core/camera_position_hints.h"
-#include "game/core/camera_shake.h"
-#include "game/core/panels_controller.h"
+#include "game/core/panels/panels_controller.h"
+#include "game/core/view/camera_movement_controller.h"
+#include "game/core/view/camera_position_hints.h"
+#include "game/core/view/camera_shake.h"
 #include "support/world.h"
 
 namespace {

@@ -1,10 +1,10 @@
 // What stands, walks and is put down on a room's floor.
 
-#include "game/core/nav_mesh_controller.h"
-#include "game/core/navmesh_movable.h"
-#include "game/core/trigger_collision_detector.h"
-#include "game/core/walk_bounds_manager.h"
-#include "game/core/z_depth_limit.h"
+#include "game/core/ground/nav_mesh_controller.h"
+#include "game/core/ground/navmesh_movable.h"
+#include "game/core/ground/trigger_collision_detector.h"
+#include "game/core/ground/walk_bounds_manager.h"
+#include "game/core/ground/z_depth_limit.h"
 #include "support/world.h"
 
 namespace {

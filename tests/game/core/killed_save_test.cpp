@@ -5,8 +5,8 @@
 
 #include <thread>
 
-#include "game/core/data_manager.h"
-#include "game/core/player.h"
+#include "game/core/save/data_manager.h"
+#include "game/core/save/player.h"
 #include "support/world.h"
 
 class KilledSave : public engine::World {};

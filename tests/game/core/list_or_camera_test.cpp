@@ -1,5 +1,5 @@
-#include "game/core/camera_movement_controller.h"
-#include "game/core/slide_up_panel.h"
+#include "game/core/panels/slide_up_panel.h"
+#include "game/core/view/camera_movement_controller.h"
 #include "support/world.h"
 
 using ListOrCamera = engine::World;

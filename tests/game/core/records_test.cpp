@@ -2,8 +2,8 @@
 
 #include <iostream>
 
-#include "game/core/data_handler.h"
-#include "game/core/player_controller.h"
+#include "game/core/save/data_handler.h"
+#include "game/core/save/player_controller.h"
 #include "support/world.h"
 
 namespace {

@@ -1,6 +1,6 @@
-#include "game/core/tween_animator.h"
+#include "game/core/life/tween_animator.h"
 
-#include "game/core/pulsate.h"
+#include "game/core/life/pulsate.h"
 #include "support/world.h"
 
 namespace {

@@ -1,0 +1,4 @@
+#include "game/core/life/object_switches.h"
+
+REGISTER_COMPONENT(DestroyOnDisable);
+REGISTER_COMPONENT(DisableOnAwake);

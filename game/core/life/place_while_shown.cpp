@@ -1,0 +1,3 @@
+#include "game/core/life/place_while_shown.h"
+
+REGISTER_COMPONENT(PlaceWhileShown);

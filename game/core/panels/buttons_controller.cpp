@@ -1,0 +1,185 @@
+#include "game/core/panels/buttons_controller.h"
+
+#include "game/core/life/pulsate.h"
+#include "game/core/panels/button_on_click.h"
+#include "game/core/panels/hint_hand.h"
+#include "game/core/room_contract.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/session/scenes_management.h"
+#include "game/core/stats.h"
+
+REGISTER_COMPONENT(ButtonsController).Operation("TryToEnableButtons", &ButtonsController::TryToEnableButtons);
+REGISTER_COMPONENT(ButtonIntroductionPanel).Operation("StartIntroductionSequence", &ButtonIntroductionPanel::StartIntroductionSequence);
+REGISTER_COMPONENT(NavigationButtonsController);
+
+namespace {
+
+void Show(const Ref<Object>& button, bool show) {
+  if (button) button->SetActive(show);
+}
+int RoomLevel() { return RoomContract::getCurrentLevel ? RoomContract::getCurrentLevel() : 0; }
+int TutorialProgress() { return SavedStats::GetStat(Stats::TUTORIAL_PROGRESS); }
+bool IsBuilt(MapObjectEnum room) { return PlayerController::instance && PlayerController::instance->IsMapObjectBuilt(room); }
+
+}  // namespace
+
+void ButtonsController::OnFirstRun() {
+  dogRoomActive_ = ScenesManagement::IsActiveScene(Scenes::DogRoom);
+  catRoomActive_ = ScenesManagement::IsActiveScene(Scenes::CatRoom);
+  bunniesRoomActive_ = ScenesManagement::IsActiveScene(Scenes::BunnyRoom);
+  EnableArcadeHint();
+  TryToEnableButtons();
+}
+
+void ButtonsController::TryToEnableButtons() {
+  TryToEnableCatsButton();
+  TryToEnableBunniesButton();
+  EnableMapButton();
+  TryToEnableDressUpButton();
+  TryToEnableSanctuaryButton();
+  TryToEnableDecorButton();
+  TryToEnableShopButton();
+  TryToEnableArcadeButton();
+  TryToEnableConfettiButton();
+  TryToEnableEventButton();
+}
+
+void ButtonsController::TryToEnableCatsButton() {
+  if (dogRoomActive_) Show(catsRoomButton, IsBuilt(MapObjectEnum::CatsRoom));
+}
+void ButtonsController::TryToEnableBunniesButton() {
+  if (dogRoomActive_ || catRoomActive_) Show(bunniesRoomButton, IsBuilt(MapObjectEnum::BunniesRoom));
+}
+void ButtonsController::EnableMapButton() {
+  Show(mapButtons, true);
+  Show(dogButtons, true);
+}
+
+void ButtonsController::TryToEnableDressUpButton() {
+  const bool entered = SavedStats::GetStat(Stats::DRESS_UP_ENTER_TIMES) > 0 && (!dogRoomActive_ || TutorialProgress() >= 5);
+  const bool show = RoomLevel() >= minLevelForDressUp_ || entered;
+  const bool isNew = PlayerController::instance && PlayerController::instance->IsNewPlayer();
+  if (show && dressupIntroductionPanel && isNew && SavedStats::GetStat(Stats::DRESSUP_PANEL_SHOWN) == 0) {
+    SavedStats::SetStat(Stats::DRESSUP_PANEL_SHOWN, 1);
+    dressupIntroductionPanel->StartIntroductionSequence();
+  } else {
+    Show(dressUpButton, show);
+  }
+}
+
+void ButtonsController::TryToEnableSanctuaryButton() {
+  const bool shown = SavedStats::GetStat(Stats::SANCTUARY_PANEL_SHOWN) != 0;
+  const bool show = RoomLevel() >= MIN_LEVEL_FOR_SANCTUARY || shown;
+  if (show && sanctuaryIntroductionPanel && !shown) {
+    sanctuaryIntroductionPanel->StartIntroductionSequence();
+    SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, 0);
+    SavedStats::SetStat(Stats::SANCTUARY_PANEL_SHOWN, 1);
+  } else {
+    Show(sanctuaryButton, show);
+  }
+}
+
+void ButtonsController::TryToEnableShopButton() {
+  Show(shopButton, (dogRoomActive_ && TutorialProgress() > DOGS_MIN_TUTORIAL_FOR_SHOP) ||
+                       (catRoomActive_ && RoomLevel() >= CATS_MIN_LEVEL_FOR_SHOP) ||
+                       (bunniesRoomActive_ && RoomLevel() >= BUNNIES_MIN_LEVEL_FOR_SHOP));
+}
+void ButtonsController::TryToEnableArcadeButton() {
+  Show(arcadeButton, (dogRoomActive_ && TutorialProgress() > DOGS_MIN_LEVEL_FOR_ARCADE) ||
+                         (catRoomActive_ && RoomLevel() >= CATS_MIN_LEVEL_FOR_ARCADE) ||
+                         (bunniesRoomActive_ && RoomLevel() >= BUNNIES_MIN_LEVEL_FOR_ARCADE));
+}
+void ButtonsController::TryToEnableConfettiButton() { Show(confettiButton, TutorialProgress() > MIN_TUTORIAL_PROGRESS_FOR_CONFETTI); }
+
+void ButtonsController::EnableArcadeHint() {
+  if (ignoreArcadeHintHand_ || !arcadePulsate || !arcadePulsate->object().IsActiveInHierarchy()) return;
+  arcadePulsate->StartPulsate(true);
+  if (arcadeHintHand && !(canBuyPets && canBuyPets())) arcadeHintHand->Activate();
+}
+void ButtonsController::DisableArcadeHint() {
+  if (!arcadePulsate || !arcadePulsate->object().IsActiveInHierarchy()) return;
+  arcadePulsate->StopPulsate();
+  if (arcadeHintHand) arcadeHintHand->Deactivate();
+}
+void ButtonsController::DisableDressupButtonSortingOverride() {
+  if (dressupIntroductionPanel) dressupIntroductionPanel->OnDisabled();
+}
+
+// --- introduction of a button -------------------------------------------------------------------
+
+void ButtonIntroductionPanel::StartIntroductionSequence() {
+  if (!finalUIButton || !introductionButton) return;
+  object().SetActive(true);
+  finalUIButton->SetActive(true);
+  Tweens::Alpha(*finalUIButton, 0, 0);
+  introductionButton->SetActive(false);
+  if (closeButton) closeButton->SetActive(false);
+  Tweens::Call(*this, INITIAL_DELAY, [this] { IntroduceButton(); });
+}
+
+void ButtonIntroductionPanel::IntroduceButton() {
+  introductionButton->SetActive(true);
+  ScaleIn(*introductionButton, [this] {
+    if (introductionButton->Parent()) Burst(*introductionButton->Parent(), introductionButton->Position());
+    if (trail) trail->SetActive(true);
+    Tweens::Move(*introductionButton, finalUIButton->Position(), FLY_DURATION).SetEase(Ease::InOutSine).OnComplete([this] { Arrive(); });
+  });
+}
+
+void ButtonIntroductionPanel::Arrive() {
+  introductionButton->SetActive(false);
+  Tweens::Alpha(*finalUIButton, 1, 0);
+  if (auto* canvas = finalUIButton->Get<engine::Canvas>(); canvas && !std::exchange(raised_, true)) {
+    restOrder_ = canvas->order;
+    canvas->order += 1000;
+  }
+  Burst(*finalUIButton, finalUIButton->Position());
+  const Vec3 rest = finalUIButton->LocalScale();
+  Tweens::Scale(*finalUIButton, rest * PULSATE_SCALE_DURATION, PULSATE_DURATION / 2).OnComplete([this, rest] {
+    Tweens::Scale(*finalUIButton, rest, PULSATE_DURATION / 2).OnComplete([this] {
+      if (auto* pulse = finalUIButton->Get<Pulsate>()) pulse->StartPulsate(true);
+    });
+  });
+  if (closeButton) {
+    closeButton->SetActive(true);
+    ScaleIn(*closeButton);
+  }
+}
+
+void ButtonIntroductionPanel::ScaleIn(Object& target, std::function<void()> then) {
+  const Vec3 rest = target.LocalScale();
+  target.SetLocalScale(Vec3(0));
+  Tweens::Scale(target, rest, SCALE_IN_DURATION).OnComplete(std::move(then));
+}
+
+void ButtonIntroductionPanel::Burst(Object& parent, Vec3 place) {
+  if (starsParticles.empty()) return;
+  if (Object* stars = engine::Templates::Make(starsParticles, &parent)) stars->SetPosition(place);
+}
+
+void ButtonIntroductionPanel::OnDisabled() {
+  if (!std::exchange(raised_, false) || !finalUIButton) return;
+  if (auto* canvas = finalUIButton->Get<engine::Canvas>()) canvas->order = restOrder_;
+}
+
+// --- navigation ---------------------------------------------------------------------------------
+
+void NavigationButtonsController::OnFirstRun() {
+  const struct {
+    Scenes scene;
+    const Ref<Object>& arrow;
+    const Ref<ButtonOnClick>& button;
+  } places[] = {{Scenes::MainMap, mapButtonArrow, mapButton},
+                {Scenes::DogRoom, dogsButtonArrow, dogsButton},
+                {Scenes::CatRoom, catsButtonArrow, catsButton},
+                {Scenes::BunnyRoom, bunniesButtonArrow, bunniesButton},
+                {Scenes::Sanctuary, sanctuaryButtonArrow, sanctuaryButton}};
+  const bool onMap = ScenesManagement::IsActiveScene(Scenes::MainMap);
+  for (const auto& place : places) {
+    const bool here = ScenesManagement::IsActiveScene(place.scene);
+    Show(place.arrow, here);
+    // On the map the other buttons keep their own settings.
+    if (place.button && (!onMap || here)) place.button->loadScene = !here;
+  }
+}

@@ -1,0 +1,29 @@
+#include "game/core/panels/hint_hand.h"
+
+REGISTER_COMPONENT(HintHand).Operation("Activate", &HintHand::Activate).Operation("Deactivate", &HintHand::Deactivate);
+
+void HintHand::OnFirstRun() {
+  graphic_ = Get<engine::Graphic>();
+  if (graphic_ && !visible_) graphic_->color.a = 0;
+  if (startFromAppeared) currentWaitTime_ = timeSinceStateChanged_ = disappearedTime;
+}
+
+void HintHand::OnFrame() {
+  if (!activated_) {
+    if (std::exchange(visible_, false)) Fade(0);
+    return;
+  }
+  timeSinceStateChanged_ += Time::Delta();
+  if (timeSinceStateChanged_ < currentWaitTime_) return;
+  visible_ = !visible_;
+  Fade(visible_ ? 1 : 0);
+  currentWaitTime_ = visible_ ? appearedTime : disappearedTime;
+  timeSinceStateChanged_ = 0;
+}
+
+void HintHand::Fade(float to) {
+  if (!graphic_) return;
+  Tweens::Value(*this, graphic_->color.a, to, appearSpeed, [this](float alpha) {
+    if (graphic_) graphic_->color = {1, 1, 1, alpha};
+  });
+}

@@ -1,0 +1,70 @@
+#include "game/core/save/data_handler.h"
+
+#include "game/core/draggable.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/session/scenes_management.h"
+#include "game/core/stats.h"
+#include "game/core/time_away.h"
+
+REGISTER_COMPONENT(DataHandler).Priority(-100);  // everybody else may read a stat when created
+
+void SaveGroups::SaveAll() {
+  const auto snapshot = groups;
+  for (auto& [group, entries] : snapshot)
+    for (const Entry& entry : entries)
+      if (entry.owner) entry.save();
+  for (auto& [group, entries] : groups) std::erase_if(entries, [](const Entry& entry) { return !entry.owner; });
+}
+
+void DataHandler::OnCreated() {
+  if (!Claim()) return;
+  object().KeepAcrossScenes();
+  savedStats_ = DataManager::LoadData<SavedStats>("Saved_Stats").value_or(SavedStats());
+  savedStats_.InitializeStats();
+  SaveGroups::Add(*this, SaveGroup::Player, [this] { SavePlayerData(); });
+  SaveGroups::Add(*this, SaveGroup::Stats, [this] { SaveStats(); });
+}
+
+void DataHandler::OnFrame() {
+  timeSinceSave_ += Time::Delta();
+  const bool asked = engine::Keys::WentDown(engine::Key::S) && !engine::InputField::Focused();
+  if (timeSinceSave_ < SAVING_FREQUENCY && !asked) return;
+  SaveAllData();
+  timeSinceSave_ = 0;
+}
+
+void DataHandler::OnAppPaused(bool paused) {
+  HeldPets::onStopDragging();
+  if (paused) {
+    pausedBefore_ = true;
+    pauseTime_ = Time::WallSeconds();
+    SaveAllData();
+  } else if (pausedBefore_) {
+    TimeAway::PassInBackground(Time::WallSeconds() - pauseTime_);
+  }
+}
+
+void DataHandler::OnAppQuit() {
+  for (Scenes room : {Scenes::DogRoom, Scenes::CatRoom, Scenes::BunnyRoom})
+    SavedStats::SetStat(Stats::WAS_TRASH_SPAWNED_AFTER_QUIT + EnumName(room), 0);
+  SaveAllData();
+}
+
+void DataHandler::SaveAllData() { SaveGroups::SaveAll(); }
+
+// The profile comes before the stats in a full save, so the map's date belongs to the same save.
+void DataHandler::SavePlayerData() {
+  if (!PlayerController::player) return;
+  PlayerController::player->SetSaveDate();
+  if (ScenesManagement::GetCurrentScene() == Scenes::MainMap) PlayerController::SetMapSaveDate();
+  DataManager::SaveData("player_data", *PlayerController::player);
+}
+
+void DataHandler::SaveStats() {
+  savedStats_.ReadDictionaryToKeyValue();
+  DataManager::SaveData("Saved_Stats", savedStats_);
+}
+
+Player DataHandler::LoadPlayerData() { return DataManager::LoadData<Player>("player_data").value_or(Player()); }
+
+std::string DataHandler::FormShelfItemPrefix() const { return engine::Scenes::Active().Name() + "_"; }

@@ -1,0 +1,83 @@
+#include "game/core/save/data_manager.h"
+
+#include <cstring>
+
+namespace fs = std::filesystem;
+using engine::Files;
+
+namespace {
+
+constexpr std::string_view kDataLocation = "Data", kExtension = ".data", kJsonExtension = ".json";
+// Stream header: record 0, root object 1, header -1, version 1.0; then a string record that is object 1.
+constexpr std::string_view kHead("\x00\x01\x00\x00\x00\xFF\xFF\xFF\xFF\x01\x00\x00\x00\x00\x00\x00\x00\x06\x01\x00\x00\x00", 22);
+constexpr char kEnd = 0x0B;
+
+fs::path FolderOf(const std::string& type) { return Files::Persistent() / kDataLocation / type; }
+fs::path FileOf(const std::string& type, const std::string& key) { return FolderOf(type) / (key + std::string(kExtension)); }
+
+// A stream may number its root object otherwise; what counts is that the root is the string that follows.
+bool IsTextRoot(std::string_view bytes) {
+  if (bytes.size() < kHead.size() || bytes[0] != 0 || bytes[17] != 6) return false;
+  return std::memcmp(bytes.data() + 1, bytes.data() + 18, 4) == 0 && std::memcmp(bytes.data() + 9, kHead.data() + 9, 4) == 0;
+}
+
+}  // namespace
+
+std::string DataManager::Wrap(std::string_view text) {
+  std::string bytes(kHead);
+  std::size_t length = text.size();
+  do {  // seven bits a byte, low ones first
+    bytes += static_cast<char>((length & 0x7F) | (length > 0x7F ? 0x80 : 0));
+    length >>= 7;
+  } while (length);
+  return bytes.append(text) += kEnd;
+}
+
+std::optional<std::string> DataManager::Unwrap(std::string_view bytes) {
+  if (!IsTextRoot(bytes)) return std::nullopt;
+  std::size_t at = kHead.size(), length = 0;
+  for (int shift = 0;; shift += 7) {
+    if (at >= bytes.size() || shift > 28) return std::nullopt;
+    const auto byte = static_cast<unsigned char>(bytes[at++]);
+    length |= static_cast<std::size_t>(byte & 0x7F) << shift;
+    if (!(byte & 0x80)) break;
+  }
+  if (length + 1 > bytes.size() - at || bytes[at + length] != kEnd) return std::nullopt;
+  return std::string(bytes.substr(at, length));
+}
+
+std::optional<std::string> DataManager::TryLoadDefault(const std::string& typeName, const std::string& key) {
+  return Files::Read(Files::Shipped() / typeName / (key + std::string(kJsonExtension)));
+}
+
+void DataManager::WriteText(const std::string& type, const std::string& key, const std::string& text) {
+  const fs::path file = FileOf(type, key);
+  const std::string bytes = Wrap(text);
+  // Most records are as they were, and to look costs little beside waiting for the disk.
+  if (Files::Read(file) != bytes) Files::Write(file, bytes);
+}
+
+std::optional<std::string> DataManager::ReadText(const std::string& type, const std::string& key) {
+  const fs::path file = FileOf(type, key);
+  std::error_code unknown;
+  if (!fs::exists(file, unknown)) return std::nullopt;
+  const auto bytes = Files::Read(file);
+  auto text = bytes ? Unwrap(*bytes) : std::nullopt;
+  if (!text) SetAside(type, key, bytes ? "it is not a record file" : "it does not open");
+  return text;
+}
+
+void DataManager::SetAside(const std::string& type, const std::string& key, std::string_view why) {
+  const fs::path file = FileOf(type, key);
+  std::error_code failed;
+  fs::rename(file, fs::path(file) += ".damaged", failed);
+  engine::Log::Error(Format("The saved record {0} cannot be read ({1}); it is set aside and a fresh one is used.", key, why),
+                     file.string());
+}
+
+int DataManager::CountEntries(const std::string& type) {
+  int count = 0;
+  std::error_code failed;
+  for (const auto& entry : fs::directory_iterator(FolderOf(type), failed)) count += entry.path().extension() == kJsonExtension;
+  return count;
+}

@@ -1,0 +1,116 @@
+#include "game/core/skeleton/skeleton_components.h"
+
+#include "game/core/session/game_manager.h"
+#include "game/core/sound/haptic_feedback_controller.h"
+#include "game/core/view/camera_movement_controller.h"
+
+REGISTER_COMPONENT(AnimationPlayerOnStart);
+REGISTER_COMPONENT(AnimationsLooper);
+REGISTER_COMPONENT(PeriodicAnimationPlayer).Operation("PlayAnimation", &PeriodicAnimationPlayer::PlayAnimation);
+REGISTER_COMPONENT(ClickAnimationPlayer);
+REGISTER_COMPONENT(SkeletonColorSetter);
+REGISTER_COMPONENT(SkeletonPartsSortingLayerSetter);
+REGISTER_COMPONENT(SkeletonRenderTextureColorChange);
+REGISTER_COMPONENT(SpriteSheetAnimation)
+    .Operation("PlayAnimation", &SpriteSheetAnimation::PlayAnimation)
+    .Operation("StopAnimation", &SpriteSheetAnimation::StopAnimation);
+
+void AnimationPlayerOnStart::OnFirstRun() {
+  if (auto* control = Get<AnimationsController>()) control->SetAnimation(animName, trackIndex).SetLoop(loop);
+}
+
+void AnimationsLooper::OnFirstRun() {
+  animationIndex_ = static_cast<int>(range.x) - 1;
+  PlayNextAnimation();
+}
+void AnimationsLooper::PlayNextAnimation() {
+  if (++animationIndex_ > static_cast<int>(range.y)) animationIndex_ = static_cast<int>(range.x);
+  if (auto* control = Get<AnimationsController>())
+    control->SetAnimation(animationName + std::to_string(animationIndex_), track).SetOnComplete([this](auto&) { PlayNextAnimation(); });
+}
+
+// Exactly one follow-up per play: after completion, or after an interruption.
+void PeriodicAnimationPlayer::PlayAnimation() {
+  Tweens::Call(*this, Random::Range(delayPeriodRange.x, delayPeriodRange.y), [this] {
+    auto* control = Get<AnimationsController>();
+    if (!control) return;
+    control->SetAnimation(animName, trackIndex).SetOnComplete([this](auto&) { PlayAnimation(); }).SetOnInterrupt([this](auto&) {
+      if (queueNewAnimAfterInterrupt) PlayAnimation();
+    });
+  });
+}
+
+void ClickAnimationPlayer::OnPointerClick(PointerEvent&) {
+  auto* control = Get<AnimationsController>();
+  if (!control || CameraMovementController::cameraListening || (GameManager::instance && GameManager::instance->InputShouldBeBlocked()))
+    return;
+  HapticFeedbackController::Pulse(HapticDuration::Light);
+  for (const ClickAnim& click : clickAnims) {
+    const int track = click.trackIndex;
+    if (click.waitToFinish && control->GetCurrentAnimationName(track) == click.animName) continue;
+    control->SetEmptyAnimation(track);
+    control->SetAnimation(click.animName, track).SetOnComplete([control, track](auto&) { control->SetEmptyAnimation(track); });
+  }
+}
+
+void SkeletonPartsSortingLayerSetter::OnEnabled() {
+  for (const auto& part : skeletonParts)
+    if (part) part->SetSorting(sortingLayerName, sortingOrder);
+}
+
+void SkeletonRenderTextureColorChange::RenderToTexture(Color color) {
+  if (auto* skeleton = Get<engine::WorldSkeleton>()) skeleton->flat = color;
+}
+
+// --- sprite sheets ------------------------------------------------------------------------------
+
+void SpriteSheetAnimation::OnCreated() {
+  CalculateDelay();
+  if (!IsAnimating) object().SetActive(false);
+}
+
+void SpriteSheetAnimation::PlayAnimation() {
+  if (sprites.empty()) return engine::Log::Error(Name() + " cannot play animation with 0 sprites", Name());
+  IsAnimating = true;
+  object().SetActive(true);
+  index_ = 0;
+  lastSpriteShown_ = false;
+  Tweens::Cancel(object());
+  ShowFrame();
+}
+
+void SpriteSheetAnimation::ShowFrame() {
+  const int last = static_cast<int>(sprites.size()) - 1;
+  if (index_ >= last) index_ = last, lastSpriteShown_ = true;
+  const Asset<Sprite>& picture = sprites[static_cast<std::size_t>(index_)];
+  if (auto* renderer = Get<SpriteRenderer>()) renderer->sprite = picture;
+  else if (auto* image = Get<Image>()) image->sprite = picture;
+  index_ += fpsDependant ? std::max(1, static_cast<int>(Time::Delta() / delay_)) : 1;
+  Tweens::Call(*this, delay_, [this] { lastSpriteShown_ ? Finish() : ShowFrame(); });
+}
+
+void SpriteSheetAnimation::Finish() {
+  IsAnimating = false;
+  if (DestroyAfterFinish) object().Destroy();
+  object().SetActive(false);
+}
+void SpriteSheetAnimation::StopAnimation() {
+  Tweens::Cancel(object());
+  object().SetActive(false);
+}
+
+// --- slot attachments ---------------------------------------------------------------------------
+
+std::shared_ptr<const engine::SkinData> SkeletonSlotAttachment::GetAttachedSkin(const engine::SkeletonData& skeleton) const {
+  std::vector<std::shared_ptr<const engine::SkinData>> from;
+  if (auto placeholder = skeleton.FindSkin(skeletonSkinTemplateName)) from.push_back(std::move(placeholder));
+  auto skin = engine::Skeleton::CombineSkins("AttachedSkin", from);
+  for (const SkeletonAttachmentInfo& one : attachments) {
+    if (one.sprite.Name().empty()) engine::Skeleton::HideSlot(*skin, skeleton, one.skinSlotName);
+    else engine::Skeleton::ReplacePicture(*skin, one.skinSlotName, "", one.sprite);
+  }
+  return skin;
+}
+const Asset<Sprite>& SkeletonSlotAttachment::GetThumbnail() const {
+  return thumbnail.Name().empty() && !attachments.empty() ? attachments.front().sprite : thumbnail;
+}

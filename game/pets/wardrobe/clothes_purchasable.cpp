@@ -1,0 +1,57 @@
+#include "game/pets/wardrobe/clothes_purchasable.h"
+
+#include "game/core/save/player_controller.h"
+#include "game/core/sound/sounds_controller.h"
+#include "game/core/stats.h"
+#include "game/pets/wardrobe/dressup_notifications.h"
+#include "kit/analytics/quill_pulse_events_manager.h"
+#include "kit/core/saved_data.h"
+
+using DressUp::DressupController;
+
+REGISTER_COMPONENT(ClothesPurchasable)
+    .Operation("PreparePreview", &ClothesPurchasable::PreparePreview)
+    .Operation("RemoveAttachment", &ClothesPurchasable::RemoveAttachment);
+
+// The player's profile alone knows what is owned; nothing is kept here that could differ from it.
+bool ClothesPurchasable::IsUnlocked() const {
+  return priceType == PriceType::Free || (PlayerController::instance && PlayerController::instance->ItemPurchased(*this));
+}
+std::string ClothesPurchasable::GetWasSeenStatKey() const { return GetName() + Stats::EQUIPABLE_SEEN_SUFFIX; }
+
+void ClothesPurchasable::PrepareClothes() {
+  if (image && attachment) image->sprite = attachment->GetThumbnail();
+  if (priceTextField) priceTextField->Set(std::to_string(price));
+  if (listPriceTag) listPriceTag->SetActive(!IsUnlocked() && !IsEventPriceType());
+  if (dressupNotification) dressupNotification->ResetNotification();
+}
+
+void ClothesPurchasable::PreparePreview() {
+  DressupController* wardrobe = DressupController::instance.get();
+  if (!wardrobe || wardrobe->GetBlockInput()) return;
+  if (IsUnlocked()) return wardrobe->SetAttachment(attachment, false);
+  if (IsEventPriceType() || !PlayerController::instance) return;  // won in the holiday calendar, never sold
+  if (!PlayerController::instance->PerformPurchase(*this)) return;
+  Sounds::SoundsController::Play("Purchase");
+  OnSuccessfulPurchase(true);
+}
+
+void ClothesPurchasable::OnSuccessfulPurchase(bool firstPurchase) {
+  if (firstPurchase && dressupNotification) dressupNotification->SaveEquipableStatOnFirstPreview();
+  PrepareClothes();
+  if (!firstPurchase) return;
+  QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Purchases", GetName() + "_purchase_time",
+                                           static_cast<int>(Quillon::SavedData::total_play_time));
+  if (DressupController::instance) DressupController::instance->SetAttachment(attachment, true);
+}
+
+void ClothesPurchasable::RemoveAttachment() {
+  if (!DressupController::instance || DressupController::instance->GetBlockInput()) return;
+  SetRemoveButtonActiveState(false);
+  DressupController::instance->RemoveAttachment(attachment);
+}
+
+void ClothesPurchasable::SetRemoveButtonActiveState(bool state) {
+  if (removeButtonImg) removeButtonImg->SetActive(state);
+  if (backgroundGlowImg) backgroundGlowImg->SetActive(state);
+}

@@ -1,0 +1,33 @@
+#pragma once
+// ClothesPurchasable: a card in the wardrobe that stands for one thing to wear. A tap puts it on, takes it
+// off, or buys it first. The card's object bears the name under which the player owns the thing.
+
+#include "game/core/purchasable.h"
+#include "game/pets/wardrobe/dressup_controller.h"
+
+class DressupClothesNotification;
+
+class ClothesPurchasable : public Purchases::Purchasable {
+ public:
+  int price = 0;  // coins
+  Ref<Text> priceTextField;
+  DressUp::Attachment attachment;
+  Ref<Image> image;  // its picture
+  Ref<Object> listPriceTag;
+  Ref<DressupClothesNotification> dressupNotification;
+  Ref<Object> removeButtonImg, backgroundGlowImg;  // shown while the pet on the podium wears it
+  FIELDS(priceType, price, priceTextField, attachment, image, listPriceTag, dressupNotification, removeButtonImg, backgroundGlowImg)
+
+  int GetPrice() const override { return price; }
+  std::string GetName() const override { return Name(); }
+  bool IsUnlocked() const;
+  bool IsEventPriceType() const { return priceType == PriceType::Advent || priceType == PriceType::Easter; }
+  std::string GetWasSeenStatKey() const;
+
+  void OnEnabled() override { PrepareClothes(); }
+  void PrepareClothes();
+  void PreparePreview();    // bound to the card
+  void RemoveAttachment();  // bound to its remove button
+  void OnSuccessfulPurchase(bool firstPurchase);
+  void SetRemoveButtonActiveState(bool state);
+};

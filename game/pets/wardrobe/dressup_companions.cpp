@@ -1,0 +1,189 @@
+#include "game/pets/wardrobe/dressup_companions.h"
+
+#include "game/core/save/data_manager.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/stats.h"
+#include "game/core/utilities.h"
+#include "game/pets/pet_data.h"
+#include "game/pets/wardrobe/dressup_controller.h"
+#include "kit/analytics/quill_pulse_events_manager.h"
+
+// --- a companion's button -----------------------------------------------------------------------
+
+REGISTER_COMPONENT(DressupCompanionSelectionButton).Operation("ChooseCompanion", &DressupCompanionSelectionButton::ChooseCompanion);
+
+void DressupCompanionSelectionButton::OnCreated() {
+  if (categoryContent) categoryContent->OnContentOpen.Add(*this, [this] { PrepareContent(); });
+}
+
+void DressupCompanionSelectionButton::PrepareContent() {
+  object().SetActive(SavedStats::GetStat(Stats::SANCTUARY_PANEL_SHOWN) == 1);
+  if (lockedDisplay) lockedDisplay->SetActive(!IsUnlocked());
+  if (notification) notification->ResetNotification();
+}
+
+void DressupCompanionSelectionButton::ChooseCompanion() {
+  const auto wardrobe = DressUp::DressupController::instance;
+  if (!wardrobe) return;
+  if (!IsUnlocked()) return wardrobe->OnLockedCompanionClick();
+  if (notification) notification->SaveEquipableStatOnFirstPreview();
+  wardrobe->SetCompanion(*this);
+}
+
+void DressupCompanionSelectionButton::SetSelectedByPet(const Asset<Sprite>& petSprite) {
+  if (petDisplayObject) petDisplayObject->SetActive(static_cast<bool>(petSprite));
+  if (petDisplay && petSprite) petDisplay->sprite = petSprite;
+}
+void DressupCompanionSelectionButton::SetRemoveButtonActiveState(bool state) {
+  if (removeButtonImg) removeButtonImg->SetActive(state);
+  if (backgroundGlowImage) backgroundGlowImage->SetActive(state);
+}
+
+std::string DressupCompanionSelectionButton::GetWasSeenStatKey() const { return EnumName(companionBreed) + Stats::EQUIPABLE_SEEN_SUFFIX; }
+bool DressupCompanionSelectionButton::IsUnlocked() const {
+  return PetCompanion::isUnlocked && PetCompanion::isUnlocked(static_cast<int>(companionBreed));
+}
+
+namespace DressUp {
+
+// --- the question -------------------------------------------------------------------------------
+
+REGISTER_COMPONENT(CompanionSwitchPanel)
+    .Operation("OnConfirmButton", &CompanionSwitchPanel::OnConfirmButton)
+    .Operation("OnCancelButton", &CompanionSwitchPanel::OnCancelButton);
+
+namespace {
+// Of several skeletons only the one that has such a skin shows.
+void ShowOnSide(const std::vector<Ref<AnimationsControllerUI>>& side, const std::string& skinName) {
+  const std::string skin = ExtensionMethods::ToLowerFirst(skinName);
+  for (const auto& one : side) {
+    if (!one) continue;
+    const bool fits = one->HasSkin(skin);
+    if (fits) one->SetSkin(skin);
+    one->object().SetActive(fits);
+  }
+}
+std::string SkinOf(PetTypes::Breed breed, bool isAdult) { return EnumName(breed) + (isAdult ? "Adult" : "Child"); }
+bool IsAdult(PetTypes::Breed breed) { return SavedStats::GetStat(EnumName(breed) + "_" + Stats::ADULT_TRANSITION_CONFIRMED) == 1; }
+}  // namespace
+
+void CompanionSwitchPanel::EnableSwitchPanel(PetTypes::Breed fromPetBreed, bool fromPetIsAdult, PetTypes::Breed toPetBreed,
+                                             bool toPetIsAdult, CompanionBreed companionBreed) {
+  ShowOnSide(leftSidePets, SkinOf(fromPetBreed, fromPetIsAdult));
+  ShowOnSide(rightSidePets, SkinOf(toPetBreed, toPetIsAdult));
+  ShowOnSide(leftSideCompanions, EnumName(companionBreed));
+  ShowOnSide(rightSideCompanions, EnumName(companionBreed));
+  object().SetActive(true);
+}
+
+void CompanionSwitchPanel::OnConfirmButton() {
+  if (const auto wardrobe = DressupController::instance) {
+    wardrobe->RemoveCompanionFrom();
+    wardrobe->ChangeCompanionConfirm();
+  }
+  object().SetActive(false);
+}
+
+// --- the wardrobe's side ------------------------------------------------------------------------
+
+// Pets that are here know best; those of other rooms have their records.
+std::optional<PetTypes::Breed> DressupController::HolderOf(CompanionBreed companion) const {
+  std::vector<PetTypes::Breed> here;
+  for (const auto& pet : availablePets_) {
+    if (!pet) continue;
+    here.push_back(pet->GetBreed());
+    if (pet->GetAttachedCompanion() && pet->GetAttachedCompanion()->Breed() == static_cast<int>(companion)) return pet->GetBreed();
+  }
+  for (const auto& [number, name] : engine::EnumEntries<PetTypes::Breed>()) {
+    const auto breed = static_cast<PetTypes::Breed>(number);
+    if (std::find(here.begin(), here.end(), breed) != here.end()) continue;
+    const auto record = DataManager::LoadData<PetData>(PetTypes::RecordKey(name));
+    if (record && record->attachedCompanion == static_cast<int>(companion)) return breed;
+  }
+  return std::nullopt;
+}
+
+void DressupController::SetUpSelectedCompanions() {
+  for (const auto& button : companionSelectionButtons)
+    if (button)
+      if (const auto holder = HolderOf(button->GetBreed())) button->SetSelectedByPet(GetPetSprite(*holder));
+}
+
+const Asset<Sprite>& DressupController::GetPetSprite(PetTypes::Breed breed) const {
+  static const Asset<Sprite> none;
+  const auto found = std::find_if(petSprites.begin(), petSprites.end(), [&](auto& one) { return one.petBreed == breed; });
+  return found == petSprites.end() ? none : found->petSprite;
+}
+
+DressupCompanionSelectionButton* DressupController::ButtonOf(const PetCompanion* companion) const {
+  for (const auto& button : companionSelectionButtons)
+    if (companion && button && static_cast<int>(button->GetBreed()) == companion->Breed()) return button.get();
+  return nullptr;
+}
+
+void DressupController::SetCompanion(DressupCompanionSelectionButton& companionButton) {
+  if (!selectedPet_ || blockInput_) return;
+  if (ButtonOf(selectedPet_->GetAttachedCompanion()) == &companionButton) return RemoveCompanion();
+  selectedCompanion_ = &companionButton;
+  if (!NeedRemoveFromOtherPet(companionButton)) ChangeCompanionConfirm();
+}
+
+bool DressupController::NeedRemoveFromOtherPet(DressupCompanionSelectionButton& companionButton) {
+  const auto holder = HolderOf(companionButton.GetBreed());
+  if (!holder) return false;
+  companionSelectedBy_ = *holder;
+  const PetTypes::Breed wants = selectedPet_->GetBreed();
+  if (switchPanel) switchPanel->EnableSwitchPanel(*holder, IsAdult(*holder), wants, IsAdult(wants), companionButton.GetBreed());
+  return true;
+}
+
+void DressupController::RemoveCompanionFrom() {
+  for (const auto& pet : availablePets_)
+    if (pet && pet->GetBreed() == companionSelectedBy_) return pet->RemoveAttachedCompanion();
+  const std::string key = PetTypes::RecordKey(EnumName(companionSelectedBy_));  // it lives in another room
+  if (auto record = DataManager::LoadData<PetData>(key)) {
+    record->attachedCompanion = 0;
+    DataManager::SaveData(key, *record);
+  }
+}
+
+void DressupController::RemoveCompanion() {
+  if (!selectedPet_ || !selectedPet_->GetAttachedCompanion()) return;
+  if (DressupCompanionSelectionButton* button = ButtonOf(selectedPet_->GetAttachedCompanion())) {
+    button->SetSelectedByPet({});
+    button->SetRemoveButtonActiveState(false);
+  }
+  selectedPet_->RemoveAttachedCompanion();
+}
+
+void DressupController::ChangeCompanionConfirm() {
+  if (!selectedPet_ || !selectedCompanion_) return;
+  RemoveCompanion();
+  const CompanionBreed breed = selectedCompanion_->GetBreed();
+  selectedCompanion_->SetSelectedByPet(GetPetSprite(selectedPet_->GetBreed()));
+  selectedCompanion_->SetRemoveButtonActiveState(true);
+  selectedPet_->SetAttachedCompanion(static_cast<int>(breed));
+  QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Companions Chosen", EnumName(breed) + "_chosen", -1);
+  if (PetCompanion* companion = selectedPet_->GetAttachedCompanion()) {
+    companion->PrepareForDressup();
+    PlaceCompanion(*companion, selectedPet_->GetRotationEnum() == PetTypes::Rotation::Left ? Side::Right : Side::Left);
+  }
+}
+
+void DressupController::OnLockedCompanionClick() {
+  if (getMorePanel) getMorePanel->SetActive(true);
+}
+
+void DressupController::PlaceCompanion(PetCompanion& companion, Side side) {
+  const Ref<Object>& place = !companion.Flies() ? companionStandPos : side == Side::Right ? companionFlyRightPos : companionFlyLeftPos;
+  if (place) companion.TeleportToPos(place->Position());
+}
+
+void DressupController::SetCompanionPosAndRot(Side side) {
+  PetCompanion* companion = selectedPet_ ? selectedPet_->GetAttachedCompanion() : nullptr;
+  if (!companion) return;
+  PlaceCompanion(*companion, side);
+  companion->SetRotation(side == Side::Right ? PetTypes::Rotation::Left : PetTypes::Rotation::Right);
+}
+
+}  // namespace DressUp

@@ -1,0 +1,103 @@
+#include "game/pets/wardrobe/dressup_menus.h"
+
+#include "game/core/log.h"
+#include "game/pets/pet_behaviour.h"
+#include "game/pets/wardrobe/dressup_controller.h"
+
+REGISTER_COMPONENT(DressupCategoryContent);
+REGISTER_COMPONENT(DressupCategoriesContainer);
+REGISTER_COMPONENT(DressupCategory).Operation("SelectCategory", &DressupCategory::SelectCategory);
+REGISTER_COMPONENT(DressupPetSelectionButton).Operation("ChoosePet", &DressupPetSelectionButton::ChoosePet);
+
+// --- panels -------------------------------------------------------------------------------------
+
+void DressupCategoryContent::OpenCategoryContent() {
+  Log::Message("Open category: " + Name());
+  object().SetActive(true);
+  OnContentOpen();
+}
+
+void DressupCategoryContent::PrepareContent() {
+  ResetScrollRects();
+  for (PrepareableContentElement* element : object().GetAllInChildren<PrepareableContentElement>(true)) element->PrepareContent();
+}
+
+// Lists begin at the top and at the left.
+void DressupCategoryContent::ResetScrollRects() {
+  if (!scrollRect) return;
+  scrollRect->StopMoving();
+  scrollRect->SetNormalized({0, 1});
+}
+
+bool DressupCategoryContent::HasActiveElements() const {
+  if (!contentTransform) return false;
+  const auto cards = contentTransform->Children();
+  return std::any_of(cards.begin(), cards.end(), [](auto& card) { return card && card->IsActive(); });
+}
+
+// --- tabs ---------------------------------------------------------------------------------------
+
+// The first time the tabs are not there yet.
+void DressupCategoriesContainer::OnEnabled() {
+  if (initialized_) OnDressupOpen();
+}
+void DressupCategoriesContainer::OnFirstRun() {
+  initialized_ = true;
+  OnDressupOpen();
+}
+
+void DressupCategoriesContainer::OnDressupOpen() {
+  for (const auto& category : categories) {
+    if (!category) continue;
+    category->PrepareCategory();
+    category->SetCategoryActiveState(category == firstSelection);
+  }
+}
+
+void DressupCategoriesContainer::OnCategoryChanged(const DressupCategory& selectedCategory) {
+  for (const auto& category : categories)
+    if (category && category != &selectedCategory) category->SetCategoryActiveState(false);
+}
+
+void DressupCategory::OnCreated() {
+  if (categoriesContainer) categoriesContainer->AssignCategory(*this);
+}
+void DressupCategory::SelectCategory() {
+  SetCategoryActiveState(true);
+  if (categoriesContainer) categoriesContainer->OnCategoryChanged(*this);
+}
+void DressupCategory::PrepareCategory() {
+  if (!categoryContent) return;
+  categoryContent->PrepareContent();
+  object().SetActive(categoryContent->HasActiveElements());
+}
+void DressupCategory::SetCategoryActiveState(bool activeState) {
+  if (categoryContent) activeState ? categoryContent->OpenCategoryContent() : categoryContent->CloseCategoryContent();
+  if (activeSelectionImage) activeSelectionImage->SetActive(activeState);
+}
+
+// --- pets ---------------------------------------------------------------------------------------
+
+void DressupPetSelectionButton::PrepareContent() {
+  const auto* wardrobe = DressUp::DressupController::instance.get();
+  const PetBehaviour* pet = nullptr;
+  if (wardrobe && wardrobe->GetAvailablePets().size() > 1)
+    for (const auto& one : wardrobe->GetAvailablePets())
+      if (one && one->GetBreed() == petBreed) pet = dynamic_cast<PetBehaviour*>(one.get());
+  object().SetActive(pet != nullptr);
+  if (!pet || !animControl) return;
+  SetSkin();
+  SetAgeAlpha(pet->GetAgeAnimationAlpha(), pet->IsAdult());
+}
+
+void DressupPetSelectionButton::ChoosePet() {
+  if (auto wardrobe = DressUp::DressupController::instance) wardrobe->ChoosePetByBreed(petBreed);
+}
+
+void DressupPetSelectionButton::SetAgeAlpha(float alpha, bool isAdult) {
+  animControl->StopAnimationOnTrack(6);
+  if (isAdult) animControl->SetAnimation("07ageDiaperPacifier", 7).SetLoop();
+  animControl->SetAnimation("06age", 6).SetLoop();
+  if (const engine::Entry age = animControl->GetSkeletonGraphic()->State().Current(6)) age->alpha = alpha;
+  animControl->UpdateSkeleton();
+}

@@ -1,0 +1,47 @@
+#pragma once
+// The room's food and water bowls. The bowl fills up, the pet eats while it slowly empties, and takes a last bite. Both bowls are
+// one design; FoodFeederController and WaterFeederController say what differs.
+
+#include "game/pets/room_pet_behaviour.h"
+#include "game/things/activity_use.h"
+
+class FeederController : public ActionWithObject {
+ public:
+  Ref<AnimationsController> animationsController;
+  Ref<Collider> clickCollider;  // off while a pet eats
+  Ref<Object> parent;           // dogs and cats are drawn in the bowl's order while they eat
+  PetTypes::Rotation petRotation = PetTypes::Rotation::Right;
+  float refillTime = 5;  // how long the bowl takes to empty, and the pet to eat
+  MORE_FIELDS(ActionWithObject, animationsController, clickCollider, parent, petRotation, refillTime)
+
+  void AssignPetToAction(PetBehaviour& pet) override;
+  void ExecuteActionSequence(PetBehaviour& pet) override;
+  void ResetObjectMidAction(PetBehaviour&) override { ResetObject(); }
+  void ResetObject() override;
+
+ protected:
+  struct Meal {
+    const char *filling, *depletion, *sound;  // of the bowl
+    const std::string &first, &loop, &last;   // of the pet
+  };
+  virtual Meal GetMeal(const PetBehaviour& pet) const = 0;
+
+ private:
+  void FinishMeal(const std::string& lastBite);
+  ActivityUse use_;
+};
+
+class FoodFeederController : public FeederController {
+ public:
+  MORE_FIELDS(FeederController)
+
+ protected:
+  Meal GetMeal(const PetBehaviour& pet) const override;
+};
+class WaterFeederController : public FeederController {
+ public:
+  MORE_FIELDS(FeederController)
+
+ protected:
+  Meal GetMeal(const PetBehaviour& pet) const override;
+};

@@ -1,0 +1,76 @@
+#include "game/things/object_taps.h"
+
+#include "game/core/sound/haptic_feedback_controller.h"
+#include "game/core/sound/sounds_controller.h"
+#include "game/core/world_taps.h"
+#include "game/pets/room_pet_behaviour.h"
+
+REGISTER_COMPONENT(NeedObjectOnClick);
+REGISTER_COMPONENT(ObjectClickHandler);
+REGISTER_COMPONENT(ActionOnClick);
+
+void NeedObjectOnClick::OnPointerClick(PointerEvent&) {
+  if (WorldTapsAreRefused()) return;
+  Sounds::SoundsController::Play(clickSound.empty() ? "Click" : clickSound);
+  HapticFeedbackController::Pulse(HapticDuration::Light);
+  if (!actionController || !actionController->CanPetBeAssigned()) return;
+  if (auto* pet = Pet::RoomPetBehaviour::GetPetWithNeed(actionController->actionType)) {
+    pet->ResetCurrentActionController();
+    pet->SetWalkToAction(ActionControllerBase::GetSpecificAction(actionController->actionType));
+  }
+}
+
+// --- reactions ----------------------------------------------------------------------------------
+
+std::string ObjectClickHandler::Variant(Vec2 range) {
+  const int from = static_cast<int>(range.x);
+  return from == 0 ? "" : std::to_string(Random::Range(from, static_cast<int>(range.y)));
+}
+
+void ObjectClickHandler::PlayIdleAnimation(const std::string& index) {
+  if (playIdleAnimation && animationsController && !idleAnimationName.empty())
+    animationsController->SetAnimation(idleAnimationName + index, idleTrack).SetLoop();
+}
+void ObjectClickHandler::StartIdle() { PlayIdleAnimation(Variant(idleAnimationsIndices)); }
+void ObjectClickHandler::OnFirstRun() { StartIdle(); }
+
+void ObjectClickHandler::OnFrame() {
+  if (!useUpdateToChangeIdles || interIdleFrequency <= 0 || !animationsController) return;
+  if (GameManager::instance && GameManager::instance->IsGamePaused()) return;
+  if (timeSinceLastInterIdle_ >= interIdleFrequency) {
+    animationsController->SetAnimation(interIdleAnimationName + Variant(interIdleAnimationsIndices), idleTrack)
+        .SetOnComplete([this](auto&) { StartIdle(); });
+    timeSinceLastInterIdle_ = 0;
+  }
+  timeSinceLastInterIdle_ += Time::Delta();
+}
+
+void ObjectClickHandler::OnPointerClick(PointerEvent&) {
+  if (!animationsController) return;
+  if (restartSameAnimOnClick) animationsController->SetEmptyAnimation(clickTrack);
+  if ((waitForAnimationToFinish && isPlayingAnim_) || (actionController && !actionController->CanPetBeSnappedOn())) return;
+  const std::string variant = Variant(clickAnimationsIndices), idle = Variant(idleAnimationsIndices), name = clickAnimationName + variant;
+  if (WorldTapsAreRefused() || animationsController->IsAnimationPlaying(clickTrack, name)) return;
+  timeSinceLastInterIdle_ = 0;
+  HapticFeedbackController::Pulse(HapticDuration::Light);
+  Sounds::SoundsController::PlayShot(clickAnimationSound.empty() ? "VQ-" + clickAnimationName : clickAnimationSound + variant);
+  isPlayingAnim_ = true;
+  animationsController->SetAnimation(name, clickTrack)
+      .SetOnComplete([this, idle](auto&) {
+        if (clearClickTrackAfterAnimation) animationsController->StopAnimationOnTrack(clickTrack);
+        isPlayingAnim_ = false;
+        PlayIdleAnimation(idle);
+      })
+      .SetOnInterrupt([this](auto&) { isPlayingAnim_ = false; });
+}
+
+void ActionOnClick::OnPointerClick(PointerEvent&) {
+  if (WorldTapsAreRefused() || actions.empty()) return;
+  if (currentAction_ >= actions.size()) currentAction_ = 0;
+  actions[currentAction_++]();
+}
+void ActionOnClick::AddAction(Tracked& owner, std::function<void()> action) { actions.emplace_back().Add(owner, std::move(action)); }
+void ActionOnClick::ClearActions() {
+  actions.clear();
+  currentAction_ = 0;
+}
