@@ -55,6 +55,7 @@ void ButtonIntroductionPanel::IntroduceButton() {
   if (shade) Tweens::GroupAlpha(shade->object(), 1, SCALE_IN_DURATION);
   if (fold) fold->HoldOpen(true);
   introductionButton->SetActive(true);
+  if (light) light->SetPosition(introductionButton->Position());
   restPlace_ = introductionButton->LocalPosition(), restScale_ = introductionButton->LocalScale();
   ScaleIn(*introductionButton, [this] {
     if (introductionButton->Parent()) Burst(*introductionButton->Parent(), introductionButton->Position());
@@ -77,6 +78,7 @@ void ButtonIntroductionPanel::FlyTo(float part) {
   const Vec3 to = finalUIButton->Position();
   const auto way = [&](float at) { return Lerp(flownFrom_, to, at) + Vec3(0, 4 * at * (1 - at) * bow * object().WorldScale().y, 0); };
   introductionButton->SetPosition(way(part));
+  if (light) light->SetPosition(way(part)), light->SetLocalScale(Vec3(Lerp(1.0f, 0.55f, part)));
   const float whole = Width(*introductionButton) / std::max(introductionButton->LocalScale().x, 1e-4f) * restScale_.x;
   introductionButton->SetLocalScale(restScale_ * Lerp(1.0f, whole > 0 ? Width(*finalUIButton) / whole : 1, part));
   for (int i = 0; trail && i < trail->ChildCount(); ++i) {

@@ -117,6 +117,8 @@ void WayHomeButton::OnCreated() {
   auto* own = Get<ButtonOnClick>();
   if (!home || !own) return;
   own->scene = home->Get<ButtonOnClick>()->scene;
+  auto *picture = Get<Image>(), *its = home->Get<Image>();
+  if (!picture || !its || !picture->sprite.Name().empty()) return;
+  picture->sprite = its->sprite;
   own->pressedSprite = home->Get<ButtonOnClick>()->pressedSprite;
-  if (Image* picture = Get<Image>(), *its = home->Get<Image>(); picture && its) picture->sprite = its->sprite;
 }

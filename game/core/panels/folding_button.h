@@ -44,7 +44,7 @@ class FoldingButton : public Button {
   double closesAt_ = 0;
 };
 
-// On the map the big button leads back to the room that one came from, in whose colours it stands there.
+// Leads back to the room that one came from. Without a picture of its own it takes that of the room.
 class WayHomeButton : public Component {
  public:
   std::vector<Ref<Object>> rooms;  // the buttons to all rooms; the first one counts when one came from elsewhere
