@@ -11,6 +11,7 @@
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/stats.h"
+#include "game/economy/coin_controller.h"
 #include "support/session.h"
 
 namespace {
@@ -134,6 +135,8 @@ TEST_F(Hud, ABigButtonWearsTheBadgeOfWhomItHides) {
     play.Tap("HUD/Frame/Map");
     play.Frames(2);
     EXPECT_FALSE(behind.IsActive()) << "now the cats wear it themselves";
+    play.Wait(1.5f);
+    EXPECT_NEAR(badge.LocalScale().x, 1, 0.01f) << "its hops keep it from popping up";
     badge.SetActive(false);
     play.Wait(FoldingButton::STAYS_OPEN + 1);
     EXPECT_FALSE(behind.IsActive());
@@ -179,11 +182,28 @@ TEST_F(Hud, NothingCoversAnythingInAnyShapeOfWindow) {
   }
 }
 
+TEST_F(Hud, CoinsFlyIntoTheirCounterInAnyShapeOfWindow) {
+  for (const Window window : {Window{1200, 900}, {2000, 900}, {600, 1000}})
+    Play(
+        "DogRoom",
+        [&](engine::Driver& play) {
+          CoinController::instance->SpawnCoins(true, PetTypes::State::Eating);
+          play.Wait(1);
+          const auto coins = CoinController::instance->object().GetAllInChildren<Coin>();
+          ASSERT_FALSE(coins.empty());
+          const Ref<Coin> coin = coins.front();
+          coin->CollectCoin(false);
+          Vec2 last(0);
+          while (coin) last = Vec2(Camera::Main()->WorldToScreen(coin->object().Position())), play.Frames(1);
+          EXPECT_LT(glm::distance(last, play.ScreenPlace("HUD/Frame/Coins/Coin")), 0.05f * static_cast<float>(window.height));
+        },
+        window);
+}
+
 TEST_F(Hud, ANewButtonIsIntroducedOnceAndThenOpensWithOneTap) {
   Play("DogRoom", [](engine::Driver& play) {
     const Object &dressUp = *play.Find("HUD/Frame/Dress Up"), &introduction = *play.Find("HUD/Dress Up Introduction");
     EXPECT_FALSE(dressUp.IsActive());
-    play.Tap("HUD/Settings");
     play.Find("HUD/Settings")->SetActive(true);
     RoomContract::setLevel(4);
     ButtonsController::instance->TryToEnableButtons();
