@@ -11,7 +11,7 @@ class FoldingButton : public Button {
  public:
   static constexpr float STAYS_OPEN = 5, ROLL_OUT = 0.42f, ROLL_BACK = 0.16f, ONE_AFTER_THE_OTHER = 0.07f;
 
-  Ref<Group> hidden;             // what its children are hides behind the button: the nearest first. It hangs on the button's corner
+  Ref<Group> hidden;             // its children hide behind the button, the nearest first; it hangs on the same corner
   Vec2 first{0, 0}, step{0, 0};  // where they stand, seen from that corner
   Ref<Object> rims;              // look out from behind the button while somebody hides there
   Ref<Object> badge;             // shown while a hidden button wears one, which is its child "New"
