@@ -1,4 +1,5 @@
-// How long the pictures of a room take to load, and how much texture memory they need: at most 150 ms and 64 MB.
+// How long all pictures of a room take to load, with all its pets, and how much texture memory they need: at most 400 ms and 100 MB.
+// In play they come a few at a time, as they come into sight.
 #include <benchmark/benchmark.h>
 
 #include "engine/base/files.h"
