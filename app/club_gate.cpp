@@ -7,9 +7,9 @@
 using namespace Quillon::Subscription;
 
 AT_START(ProgramStart, [] {
-  ClubGate::open = [](const char* subPlacement) {
+  ClubGate::open.Answer(engine::Program(), [](const char* subPlacement) {
     SubscriptionRoot::Open(ContentTabType::None, SubscriptionButtonPlacement::none, subPlacement);
-  };
-  ClubGate::setBackgroundOverlay = [](bool on) { SubscriptionRoot::SetBackgroundOverlayEnabled(on); };
+  });
+  ClubGate::setBackgroundOverlay.Answer(engine::Program(), [](bool on) { SubscriptionRoot::SetBackgroundOverlayEnabled(on); });
   SubscriptionRoot::PlayButtonClicked.Add(engine::Program(), [] { ClubGate::onPlayButtonClicked(); });
 });

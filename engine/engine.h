@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/base/math.h"
 #include "engine/base/platform.h"
+#include "engine/base/question.h"
 #include "engine/base/random.h"
 #include "engine/base/ref.h"
 #include "engine/base/signal.h"

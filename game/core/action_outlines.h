@@ -10,8 +10,8 @@ struct ActionHighlight {
 };
 
 struct ActionOutlines {
-  static inline std::function<void(const ActionHighlight&, bool canPerform)> enable;
-  static inline std::function<void(const ActionHighlight&)> disable;
-  static inline std::function<void(engine::WorldSkeleton&, bool canPerform)> animateSkeleton;
-  static inline std::function<void(engine::WorldSkeleton&)> stopSkeleton;
+  static inline Question<void(const ActionHighlight&, bool canPerform)> enable;
+  static inline Question<void(const ActionHighlight&)> disable;
+  static inline Question<void(engine::WorldSkeleton&, bool canPerform)> animateSkeleton;
+  static inline Question<void(engine::WorldSkeleton&)> stopSkeleton;
 };

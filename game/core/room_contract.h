@@ -1,19 +1,18 @@
 #pragma once
-// RoomContract: what the core asks of the room that is played. The floors above answer; without an answer nothing happens.
+// RoomContract: what the core asks of the room that is played. The floors above answer.
 
-#include <functional>
 #include <string>
 #include <utility>
 
-#include "engine/base/signal.h"
+#include "engine/base/question.h"
 
 struct RoomContract {
   // Breed name and skin of the pet that was chosen for a mini-game; asked whenever a room is left.
-  static inline std::function<std::pair<std::string, std::string>()> getMiniGamePetNameAndSkin;
-  // The current room's experience, with a coin gift box worth it or without. Unset where the scene has no progress.
-  static inline std::function<void(int value, bool giveCoinGiftBox)> addXp;
-  static inline std::function<int()> getCurrentLevel;
-  static inline std::function<void(int level)> setLevel;  // for developers
+  static inline engine::Question<std::pair<std::string, std::string>()> getMiniGamePetNameAndSkin;
+  // The current room's experience, with a coin gift box worth it or without. Nobody answers where the scene has no progress.
+  static inline engine::Question<void(int value, bool giveCoinGiftBox)> addXp;
+  static inline engine::Question<int()> getCurrentLevel;
+  static inline engine::Question<void(int level)> setLevel;  // for developers
   static inline engine::Signal<> onUnboxAvailableGifts;   // for developers
 
   // A scene's managers begin: registries of pets and activities start anew, before any of them is created.

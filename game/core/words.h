@@ -31,6 +31,7 @@ using engine::NextFrame;
 using engine::Object;
 using engine::PointerEvent;
 using engine::Quat;
+using engine::Question;
 using engine::Random;
 using engine::Ref;
 using engine::Routine;

@@ -71,9 +71,7 @@ void Coin::CollectCoin(bool isAutoCollected) {
 
 void CoinController::OnCreated() {
   if (!Claim()) return;
-  PetNeighbours::spawnCoins = [](bool hadNeed, PetTypes::State state) {
-    if (instance) instance->SpawnCoins(hadNeed, state);
-  };
+  PetNeighbours::spawnCoins.Answer(*this, [this](bool hadNeed, PetTypes::State state) { SpawnCoins(hadNeed, state); });
   SaveGroups::Add(*this, SaveGroup::BeforePets, [this] { SettlePayments(); });
 }
 

@@ -37,18 +37,9 @@ void GiftProgressBar::ShowLevel(int value) {
 
 void GiftBoxProgressHandler::OnCreated() {
   if (!Claim()) return;
-  RoomContract::addXp = [](int value, bool box) {
-    if (instance) instance->AddXp(value, box);
-  };
-  RoomContract::getCurrentLevel = [] { return instance ? instance->GetCurrentLevel() : 0; };
-  RoomContract::setLevel = [](int level) {
-    if (instance) instance->SetLevel(level);
-  };
-}
-void GiftBoxProgressHandler::OnEnded() {
-  const bool wasInstance = instance.WasSetTo(this);
-  MonoSingleton::OnEnded();
-  if (wasInstance) RoomContract::addXp = nullptr;  // scenes without a handler give no experience
+  RoomContract::addXp.Answer(*this, [this](int value, bool box) { AddXp(value, box); });
+  RoomContract::getCurrentLevel.Answer(*this, [this] { return GetCurrentLevel(); });
+  RoomContract::setLevel.Answer(*this, [this](int level) { SetLevel(level); });
 }
 void GiftBoxProgressHandler::OnFirstRun() {
   Initialize();

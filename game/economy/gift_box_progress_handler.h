@@ -30,7 +30,6 @@ class GiftBoxProgressHandler : public MonoSingleton<GiftBoxProgressHandler> {
 
   void OnCreated() override;
   void OnFirstRun() override;
-  void OnEnded() override;
 
   void Initialize();
   int GetCurrentLevel();

@@ -36,8 +36,8 @@ class PetCompanion : public Component {
   virtual void OnHandleAction(PetTypes::State state) = 0;
   virtual void Remove() = 0;
 
-  static inline std::function<PetCompanion*(int breed, Object* parent, Vec3 place, PetBehaviour& pet)> spawn;
-  static inline std::function<bool(int breed)> isUnlocked;  // whether the player has it
+  static inline Question<PetCompanion*(int breed, Object* parent, Vec3 place, PetBehaviour& pet)> spawn;
+  static inline Question<bool(int breed)> isUnlocked;  // whether the player has it
 };
 
 // The beds of a room: places that are taken and freed by number, -1 being none.
@@ -86,17 +86,17 @@ class RollController : public Component {
 
 struct PetNeighbours {
   // Coins for an activity: many when it met a need.
-  static inline std::function<void(bool hadNeed, PetTypes::State state)> spawnCoins;
+  static inline Question<void(bool hadNeed, PetTypes::State state)> spawnCoins;
   // The party for a pet's birthday. Without one the pet simply grows.
-  static inline std::function<void(Pet::RoomPetBehaviour& jubilee)> startBirthday;
+  static inline Question<void(Pet::RoomPetBehaviour& jubilee)> startBirthday;
   // Whether the bath's sponge is out, so that the pet in the bath may not be taken.
-  static inline std::function<bool()> isSpongeActive;
+  static inline Question<bool()> isSpongeActive;
   // What the player drags now, if it is something that pets look at.
-  static inline std::function<Object*()> clickedObject;
+  static inline Question<Object*()> clickedObject;
   // How long the pet that is being bought takes to hatch.
-  static inline std::function<float(PetTypes::Breed breed, float otherwise)> getPurchasedPetUnlockTime;
+  static inline Question<float(PetTypes::Breed breed, float otherwise)> getPurchasedPetUnlockTime;
   // Map pets in the player's hand, when the world map is there.
-  static inline std::function<std::vector<PetBehaviour*>()> getMapPets;
+  static inline Question<std::vector<PetBehaviour*>()> getMapPets;
   // Moves a pet away while decor mode is open.
-  static inline std::function<void(PetBehaviour&)> movePetFromScene;
+  static inline Question<void(PetBehaviour&)> movePetFromScene;
 };

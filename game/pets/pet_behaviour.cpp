@@ -155,7 +155,7 @@ void PetBehaviour::SetAttachments(Clothes attachments) {
   previewAttachments = std::make_shared<std::vector<std::string>>(*originAttachments);
 }
 void PetBehaviour::SetAttachedCompanion(int companionBreed) {
-  if (companionBreed != 0 && PetCompanion::spawn) companion = PetCompanion::spawn(companionBreed, petsContainer.get(), Position(), *this);
+  if (companionBreed != 0) companion = PetCompanion::spawn(companionBreed, petsContainer.get(), Position(), *this);
 }
 void PetBehaviour::RemoveAttachedCompanion() {
   if (auto leaving = std::exchange(companion, nullptr)) leaving->Remove();

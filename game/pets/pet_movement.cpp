@@ -453,7 +453,7 @@ bool PetBehaviour::CanDrag() {
   if (currentState == State::TreeSlide) return false;
   const bool mayWake = petUiModule && petUiModule->WakeUpButtonEnabled();
   if (!TutorialFinished()) return !(petUiModule && petUiModule->IsSleepTimerActive()) && !mayWake;
-  if (IsStateAfterWalking({State::Bathing})) return !(PetNeighbours::isSpongeActive && PetNeighbours::isSpongeActive());
+  if (IsStateAfterWalking({State::Bathing})) return !PetNeighbours::isSpongeActive();
   return !IsStateAfterWalking({State::Sleeping}) || !mayWake;
 }
 
@@ -487,8 +487,7 @@ void PetBehaviour::PlayRefuseAnimation() {
 
 void PetBehaviour::StopDraggingAllPets() {
   std::vector<Ref<PetBehaviour>> pets;
-  if (PetNeighbours::getMapPets)
-    for (PetBehaviour* pet : PetNeighbours::getMapPets()) pets.emplace_back(pet);
+  for (PetBehaviour* pet : PetNeighbours::getMapPets()) pets.emplace_back(pet);
   for (const auto& pet : Pet::RoomPetBehaviour::petsInRoom) pets.emplace_back(pet);
   for (const auto& pet : pets)
     if (pet && pet->currentState == State::Dragged && pet->petDragController) pet->petDragController->PerformPlacement(false);

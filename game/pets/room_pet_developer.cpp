@@ -80,7 +80,7 @@ void RoomPetBehaviour::TestSetPetsToGrown() {
 void RoomPetBehaviour::Wear(const std::string& skin) {
   petAnimationsController->SetSkin(skin);
   RememberDefaultSkin();
-  if (WardrobeContract::loadOriginAttachments) WardrobeContract::loadOriginAttachments(*this);
+  WardrobeContract::loadOriginAttachments(*this);
 }
 
 void RoomPetBehaviour::SetToStage(Stage newStage, float alpha) {

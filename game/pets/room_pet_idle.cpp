@@ -188,7 +188,7 @@ void RoomPetBehaviour::SetRandomSadEmotion(bool resetTimer) {
 // The eyes follow what the player drags past; a walking pet looks ahead, a standing one at the player.
 void RoomPetBehaviour::SetEyesTarget() {
   if (!petAnimationsController) return;
-  const Object* held = PetNeighbours::clickedObject ? PetNeighbours::clickedObject() : nullptr;
+  const Object* held = PetNeighbours::clickedObject();
   const Object* target = (IsPetWalkingOrFlying() && currentState != State::Closeup) || IsStateAfterWalking({State::InteractingWithPets})
                              ? eyesTargetInFront.get()
                              : cameraEyesTarget.get();

@@ -49,7 +49,7 @@ AT_START(ProgramStart, [] {
   engine::Tracked& always = engine::Program();
   RoomContract::onPrepareRegistries.Add(always, [] { RoomPetBehaviour::InitializeStaticLists(); });
   RoomContract::onResetActions.Add(always, [] { RoomPetBehaviour::ResetRoomPetActions(); });
-  RoomContract::getMiniGamePetNameAndSkin = [] { return RoomPetBehaviour::GetMiniGamePetNameAndSkin(); };
+  RoomContract::getMiniGamePetNameAndSkin.Answer(always, [] { return RoomPetBehaviour::GetMiniGamePetNameAndSkin(); });
   TimeAway::onPassed.Add(always, [](float seconds) { RoomPetBehaviour::UpdateTimersBy(seconds); });
   SaveGroups::Add(always, SaveGroup::BeforePets, [] { SetPetsToSleepIfNeeded(); });
   SaveGroups::Add(always, SaveGroup::RoomPets, [] { SaveRoomPets(); });
@@ -92,7 +92,7 @@ void RoomPetBehaviour::OnEnabled() {
 
 void RoomPetBehaviour::OnDisabled() {
   std::erase_if(petsInRoom, [this](auto& pet) { return !pet || pet == this; });
-  if (WardrobeContract::removeFromAvailablePets) WardrobeContract::removeFromAvailablePets(*this);
+  WardrobeContract::removeFromAvailablePets(*this);
   if (companion) companion->object().SetActive(false);
 }
 
@@ -146,12 +146,12 @@ void RoomPetBehaviour::OnFirstRun() {
     if (IsSparkleBreed(breed)) petAnimationsController->SetAnimation("08sparkle", 8).SetLoop();
     petAnimationsController->SetSkin(GetSkinName());
     RememberDefaultSkin();
-    if (WardrobeContract::loadOriginAttachments) WardrobeContract::loadOriginAttachments(*this);
+    WardrobeContract::loadOriginAttachments(*this);
   }
   if (ReturnFromMiniGame()) return;
   if (currentState != State::Sleeping) SetRandomPosition();
   if (!TutorialFinished()) UpdateTutorial();
-  if (ActiveBranch::IsDecorBranchActive() && PetNeighbours::movePetFromScene) PetNeighbours::movePetFromScene(*this);
+  if (ActiveBranch::IsDecorBranchActive()) PetNeighbours::movePetFromScene(*this);
   UpdateAgeAlpha(false, true);
   if (IsAdult()) {
     SetNextNeedStats(-1);

@@ -61,7 +61,7 @@ void RoomPetBehaviour::SetActionCompletedStat(const std::string& actionName) {
 void RoomPetBehaviour::SetXpIfFirstAction(const std::string& actionName) {
   const std::string key = actionName + "_completed";
   if (species == Species::dog || SavedStats::GetStat(key) != 0) return;
-  if (RoomContract::addXp) RoomContract::addXp(1, false);
+  RoomContract::addXp(1, false);
   SavedStats::SetStat(key, 1);
 }
 
@@ -237,7 +237,7 @@ void RoomPetBehaviour::FinishNeedIncrease(bool skip) {
     met->SetValue(1);
     if (state == State::Sleeping && petUiModule) petUiModule->ResetPosition();
   }
-  if (object().IsActiveInHierarchy() && currentActionController && PetNeighbours::spawnCoins) {
+  if (object().IsActiveInHierarchy() && currentActionController) {
     const State type = currentActionController->actionType;
     PetNeighbours::spawnCoins(unlockedNeed && unlockedNeed->state == type, type);
   }
@@ -245,7 +245,7 @@ void RoomPetBehaviour::FinishNeedIncrease(bool skip) {
   if (skip && unlockedNeed && unlockedNeed->state == done) {
     if (!TutorialFinished()) {
       SetActionCompletedStat(EnumName(done));
-      if (IsStateAfterWalking({State::Eating, State::Drinking, State::Sleeping}) && RoomContract::addXp) RoomContract::addXp(1, false);
+      if (IsStateAfterWalking({State::Eating, State::Drinking, State::Sleeping})) RoomContract::addXp(1, false);
       IncreaseTutorialStep();
     }
     SetNextNeedStats(-1);

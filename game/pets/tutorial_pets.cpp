@@ -13,7 +13,7 @@ namespace Pet {
 
 bool RoomPetBehaviour::TutorialFinished() {
   if (species == Species::dog) return true;
-  return RoomContract::getCurrentLevel && RoomContract::getCurrentLevel() > 2;
+  return RoomContract::getCurrentLevel() > 2;
 }
 
 }  // namespace Pet
@@ -117,7 +117,7 @@ void TutorialDog::UpdateTutorial() {
 void TutorialDog::GiveXpOnce(int step) {
   const std::string key = Format("tutorial_{0}_xp_given", step);
   if (SavedStats::GetStat(key) != 0) return;
-  if (RoomContract::addXp) RoomContract::addXp(1, false);
+  RoomContract::addXp(1, false);
   SavedStats::SetStat(key, 1);
 }
 
@@ -149,8 +149,8 @@ void TutorialDog::FinishTutorial() {
   SetAge(1, 0);
   SetHatchConfirmed();
   SetAdultTransitionConfirmed(false);
-  if (RoomContract::setLevel) RoomContract::setLevel(5);
-  if (RoomContract::addXp) RoomContract::addXp(5000, false);
+  RoomContract::setLevel(5);
+  RoomContract::addXp(5000, false);
   while (tutorialProgress < MAX_TUTORIAL_STEP) {
     IncreaseTutorialStep();
     UpdateTutorial();

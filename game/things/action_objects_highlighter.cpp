@@ -4,18 +4,10 @@ REGISTER_COMPONENT(ActionObjectsHighlighter);
 
 void ActionObjectsHighlighter::OnCreated() {
   if (!Claim()) return;
-  ActionOutlines::enable = [](const ActionHighlight& one, bool can) {
-    if (instance) instance->EnableActionOutline(one, can);
-  };
-  ActionOutlines::disable = [](const ActionHighlight& one) {
-    if (instance) instance->DisableActionOutline(one);
-  };
-  ActionOutlines::animateSkeleton = [](engine::WorldSkeleton& one, bool can) {
-    if (instance) instance->AnimateSkeletonActionOutline(one, can);
-  };
-  ActionOutlines::stopSkeleton = [](engine::WorldSkeleton& one) {
-    if (instance) instance->StopAnimatingSkeletonActionOutline(one);
-  };
+  ActionOutlines::enable.Answer(*this, [this](const ActionHighlight& one, bool can) { EnableActionOutline(one, can); });
+  ActionOutlines::disable.Answer(*this, [this](const ActionHighlight& one) { DisableActionOutline(one); });
+  ActionOutlines::animateSkeleton.Answer(*this, [this](engine::WorldSkeleton& one, bool can) { AnimateSkeletonActionOutline(one, can); });
+  ActionOutlines::stopSkeleton.Answer(*this, [this](engine::WorldSkeleton& one) { StopAnimatingSkeletonActionOutline(one); });
 }
 
 // --- flat outlines ------------------------------------------------------------------------------

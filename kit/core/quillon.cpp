@@ -51,7 +51,7 @@ void Quillon::OnFrame() {
   AppConfig::Update();
   ISAdsQualitySdkWrapper::Update();
   TellServices(&KitService::Update);
-  SetOverlay(isShowingAd && isShowingAd());
+  SetOverlay(isShowingAd());
 }
 void Quillon::OnAppPaused(bool paused) {
   if (instance.get() == this) TellServices(&KitService::OnPause, paused);

@@ -22,7 +22,7 @@ class Quillon : public engine::Component {
 
   static inline engine::Ref<Quillon> instance;
   static bool AddService(KitService service);       // while the program is loaded
-  static inline std::function<bool()> isShowingAd;  // the overlay is shown exactly while this says so
+  static inline engine::Question<bool()> isShowingAd;  // the overlay is shown exactly while this says so
 
   static void SetOverlay(bool active);
 

@@ -10,16 +10,16 @@ void ObjectHighlightController::OnCreated() {
 void ObjectHighlightController::EnableOutlines(bool canPerform) {
   if (outlinesEnabled_ && canPerform_ == canPerform) return;
   DisableOutlines();
-  if (meshRend && ActionOutlines::animateSkeleton) ActionOutlines::animateSkeleton(*meshRend, canPerform);
+  if (meshRend) ActionOutlines::animateSkeleton(*meshRend, canPerform);
   for (auto& one : highlights)
-    if (ActionOutlines::enable) ActionOutlines::enable(one, canPerform);
+    ActionOutlines::enable(one, canPerform);
   canPerform_ = canPerform;
   outlinesEnabled_ = true;
 }
 
 void ObjectHighlightController::DisableOutlines() {
   if (!std::exchange(outlinesEnabled_, false)) return;
-  if (meshRend && ActionOutlines::stopSkeleton) ActionOutlines::stopSkeleton(*meshRend);
+  if (meshRend) ActionOutlines::stopSkeleton(*meshRend);
   for (auto& one : highlights)
-    if (ActionOutlines::disable) ActionOutlines::disable(one);
+    ActionOutlines::disable(one);
 }

@@ -18,7 +18,6 @@ namespace {
 void Show(const Ref<Object>& button, bool show) {
   if (button) button->SetActive(show);
 }
-int RoomLevel() { return RoomContract::getCurrentLevel ? RoomContract::getCurrentLevel() : 0; }
 int TutorialProgress() { return SavedStats::GetStat(Stats::TUTORIAL_PROGRESS); }
 bool IsBuilt(MapObjectEnum room) { return PlayerController::instance && PlayerController::instance->IsMapObjectBuilt(room); }
 
@@ -58,7 +57,7 @@ void ButtonsController::EnableMapButton() {
 
 void ButtonsController::TryToEnableDressUpButton() {
   const bool entered = SavedStats::GetStat(Stats::DRESS_UP_ENTER_TIMES) > 0 && (!dogRoomActive_ || TutorialProgress() >= 5);
-  const bool show = RoomLevel() >= minLevelForDressUp_ || entered;
+  const bool show = RoomContract::getCurrentLevel() >= minLevelForDressUp_ || entered;
   const bool isNew = PlayerController::instance && PlayerController::instance->IsNewPlayer();
   if (show && dressupIntroductionPanel && isNew && SavedStats::GetStat(Stats::DRESSUP_PANEL_SHOWN) == 0) {
     SavedStats::SetStat(Stats::DRESSUP_PANEL_SHOWN, 1);
@@ -70,7 +69,7 @@ void ButtonsController::TryToEnableDressUpButton() {
 
 void ButtonsController::TryToEnableSanctuaryButton() {
   const bool shown = SavedStats::GetStat(Stats::SANCTUARY_PANEL_SHOWN) != 0;
-  const bool show = RoomLevel() >= MIN_LEVEL_FOR_SANCTUARY || shown;
+  const bool show = RoomContract::getCurrentLevel() >= MIN_LEVEL_FOR_SANCTUARY || shown;
   if (show && sanctuaryIntroductionPanel && !shown) {
     sanctuaryIntroductionPanel->StartIntroductionSequence();
     SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, 0);
@@ -82,20 +81,20 @@ void ButtonsController::TryToEnableSanctuaryButton() {
 
 void ButtonsController::TryToEnableShopButton() {
   Show(shopButton, (dogRoomActive_ && TutorialProgress() > DOGS_MIN_TUTORIAL_FOR_SHOP) ||
-                       (catRoomActive_ && RoomLevel() >= CATS_MIN_LEVEL_FOR_SHOP) ||
-                       (bunniesRoomActive_ && RoomLevel() >= BUNNIES_MIN_LEVEL_FOR_SHOP));
+                       (catRoomActive_ && RoomContract::getCurrentLevel() >= CATS_MIN_LEVEL_FOR_SHOP) ||
+                       (bunniesRoomActive_ && RoomContract::getCurrentLevel() >= BUNNIES_MIN_LEVEL_FOR_SHOP));
 }
 void ButtonsController::TryToEnableArcadeButton() {
   Show(arcadeButton, (dogRoomActive_ && TutorialProgress() > DOGS_MIN_LEVEL_FOR_ARCADE) ||
-                         (catRoomActive_ && RoomLevel() >= CATS_MIN_LEVEL_FOR_ARCADE) ||
-                         (bunniesRoomActive_ && RoomLevel() >= BUNNIES_MIN_LEVEL_FOR_ARCADE));
+                         (catRoomActive_ && RoomContract::getCurrentLevel() >= CATS_MIN_LEVEL_FOR_ARCADE) ||
+                         (bunniesRoomActive_ && RoomContract::getCurrentLevel() >= BUNNIES_MIN_LEVEL_FOR_ARCADE));
 }
 void ButtonsController::TryToEnableConfettiButton() { Show(confettiButton, TutorialProgress() > MIN_TUTORIAL_PROGRESS_FOR_CONFETTI); }
 
 void ButtonsController::EnableArcadeHint() {
   if (ignoreArcadeHintHand_ || !arcadePulsate || !arcadePulsate->object().IsActiveInHierarchy()) return;
   arcadePulsate->StartPulsate(true);
-  if (arcadeHintHand && !(canBuyPets && canBuyPets())) arcadeHintHand->Activate();
+  if (arcadeHintHand && !canBuyPets()) arcadeHintHand->Activate();
 }
 void ButtonsController::DisableArcadeHint() {
   if (!arcadePulsate || !arcadePulsate->object().IsActiveInHierarchy()) return;

@@ -28,8 +28,8 @@ class ButtonsController : public MonoSingleton<ButtonsController> {
 
   // The owners of these buttons decide whether they show.
   static inline Signal<> onTryToEnableDecorButton, onTryToEnableEventButton;
-  // Whether the shop has a pet that the player can buy now; unset = no.
-  static inline std::function<bool()> canBuyPets;
+  // Whether the shop has a pet that the player can buy now.
+  static inline Question<bool()> canBuyPets;
 
   void OnFirstRun() override;
   void TryToEnableButtons();

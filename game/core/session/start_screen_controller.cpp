@@ -38,8 +38,8 @@ void StartScreenController::OnFirstRun() {
 }
 
 void StartScreenController::OpenClub() {
-  if (ClubGate::setBackgroundOverlay) ClubGate::setBackgroundOverlay(false);
-  if (ClubGate::open) ClubGate::open(OPEN_FROM);
+  ClubGate::setBackgroundOverlay(false);
+  ClubGate::open(OPEN_FROM);
 }
 
 void StartScreenController::RefreshSwitches() {
@@ -65,7 +65,7 @@ void StartScreenController::PauseGame() {
   Log::Message("Paused the game");
   if (GameManager::instance) GameManager::instance->PlaceAllObjects();
   if (HapticFeedbackController::instance) HapticFeedbackController::instance->UpdateHaptics();
-  if (ClubGate::setBackgroundOverlay) ClubGate::setBackgroundOverlay(false);
+  ClubGate::setBackgroundOverlay(false);
   FadeIn([this] {
     fading_ = false;
     pauseTime_ = Time::WallSeconds();

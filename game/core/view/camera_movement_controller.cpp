@@ -25,7 +25,7 @@ void CameraMovementController::OnFrame() {
   if (engine::Pointer::IsDown()) Drag();
   else if (cameraListening) Release();
   UpdatePosition(object().Position());
-  if (usedInRoom && tutorialRuns && tutorialRuns()) initMaxX = tutorialMaxX;
+  if (usedInRoom && tutorialRuns()) initMaxX = tutorialMaxX;
 }
 
 bool CameraMovementController::IsBlocked() const {

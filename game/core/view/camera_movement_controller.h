@@ -20,7 +20,7 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
          movementBeginThreshold)
 
   static inline bool cameraListening = false, blockCanMoveChanges = false;
-  static inline std::function<bool()> tutorialRuns;  // whether the room's tutorial still bounds the view
+  static inline Question<bool()> tutorialRuns;  // whether the room's tutorial still bounds the view
   static void ChangeCanMoveState(bool state) {
     if (!blockCanMoveChanges) canMove = state;
   }

@@ -41,7 +41,7 @@ void DressupCompanionSelectionButton::SetRemoveButtonActiveState(bool state) {
 
 std::string DressupCompanionSelectionButton::GetWasSeenStatKey() const { return EnumName(companionBreed) + Stats::EQUIPABLE_SEEN_SUFFIX; }
 bool DressupCompanionSelectionButton::IsUnlocked() const {
-  return PetCompanion::isUnlocked && PetCompanion::isUnlocked(static_cast<int>(companionBreed));
+  return PetCompanion::isUnlocked(static_cast<int>(companionBreed));
 }
 
 namespace DressUp {

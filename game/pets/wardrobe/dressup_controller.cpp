@@ -27,25 +27,18 @@ REGISTER_COMPONENT(DressupController)
     .Operation("ChooseNextPet", &DressupController::ChooseNextPet)
     .Operation("ChoosePreviousPet", &DressupController::ChoosePreviousPet);
 
-AT_START(ProgramStart, [] {
-  ActiveBranch::Answer(Branch::Dressup, [] { return DressupController::instance && DressupController::instance->IsDressUpActive(); });
-  WardrobeContract::loadOriginAttachments = [](DressupCharacter& pet) {
-    const auto wardrobe = DressupController::instance;
-    if (!wardrobe) return;
-    // Who stands on the podium stays selected, should a pet hatch meanwhile.
-    DressupCharacter* onPodium = wardrobe->GetSelectedPet();
-    wardrobe->LoadOriginAttachments(pet);
-    if (onPodium) wardrobe->SelectPet(*onPodium);
-  };
-  WardrobeContract::removeFromAvailablePets = [](DressupCharacter& pet) {
-    if (auto wardrobe = DressupController::instance) wardrobe->RemoveFromAvailablePets(pet);
-  };
-});
-
 void DressupController::OnCreated() {
   ActionWithObject::OnCreated();
   if (instance && instance != this) instance->object().Destroy();
   instance = this;
+  ActiveBranch::Answer(Branch::Dressup, *this, [this] { return IsDressUpActive(); });
+  WardrobeContract::loadOriginAttachments.Answer(*this, [this](DressupCharacter& pet) {
+    // Who stands on the podium stays selected, should a pet hatch meanwhile.
+    DressupCharacter* onPodium = GetSelectedPet();
+    LoadOriginAttachments(pet);
+    if (onPodium) SelectPet(*onPodium);
+  });
+  WardrobeContract::removeFromAvailablePets.Answer(*this, [this](DressupCharacter& pet) { RemoveFromAvailablePets(pet); });
   dressUpAnimations_.UpdateNamesWithoutPet();
   SetUpSelectedCompanions();
 }

@@ -1,11 +1,11 @@
 #pragma once
 // WardrobeContract: what pets ask of the wardrobe, which needs pets itself.
 
-#include <functional>
+#include "game/core/words.h"
 
 class DressupCharacter;
 
 struct WardrobeContract {
-  static inline std::function<void(DressupCharacter&)> loadOriginAttachments;  // puts a pet's own clothes on
-  static inline std::function<void(DressupCharacter&)> removeFromAvailablePets;
+  static inline Question<void(DressupCharacter&)> loadOriginAttachments;  // puts a pet's own clothes on
+  static inline Question<void(DressupCharacter&)> removeFromAvailablePets;
 };

@@ -11,7 +11,7 @@ using Rotation = PetTypes::Rotation;
 
 void BathController::OnCreated() {
   ActionWithObject::OnCreated();
-  PetNeighbours::isSpongeActive = [bath = Ref(this)] { return bath && bath->IsSpongeActive(); };
+  PetNeighbours::isSpongeActive.Answer(*this, [this] { return IsSpongeActive(); });
 }
 
 bool BathController::IsSpongeActive() const { return bathSponge && bathSponge->object().IsActive(); }

@@ -104,7 +104,7 @@ TEST_F(Ambience, TappedThingBouncesOnceAtATime) {
 
 TEST_F(Ambience, BlinkingLightIsOutOfTheWayInDecorMode) {
   bool decor = false;
-  ActiveBranch::Answer(Branch::Decor, [&] { return decor; });
+  ActiveBranch::Answer(Branch::Decor, engine::Program(), [&] { return decor; });
   Object& object = Object::Create("light");
   auto& picture = object.Add<SpriteRenderer>();
   object.Add<Blink>().intervals = {0.5f, 0.5f};
@@ -125,7 +125,7 @@ TEST_F(Ambience, BlinkingLightIsOutOfTheWayInDecorMode) {
   EXPECT_EQ(switches(), 0);
   decor = false, ActiveBranch::onDecorExit();
   EXPECT_EQ(picture.IsEnabled(), shown);
-  ActiveBranch::Answer(Branch::Decor, {});
+  ActiveBranch::Answer(Branch::Decor, engine::Program(), [] { return false; });
 }
 
 TEST_F(Ambience, EachParticleIsToldOnceWhenItBeginsAndOnceWhenItsTimeIsOver) {

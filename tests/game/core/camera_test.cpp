@@ -105,14 +105,14 @@ TEST_F(DragCamera, DoesNotMoveBehindAPanelNorWhileSomethingElseIsHeld) {
 
 TEST_F(DragCamera, DressUpMayTakeTheCameraOutOfItsBounds) {
   bool open = true;
-  ActiveBranch::Answer(Branch::Dressup, [&] { return open; });
+  ActiveBranch::Answer(Branch::Dressup, engine::Program(), [&] { return open; });
   camera->object().SetPosition({50, 2, -10});
   Frames(2);
   EXPECT_EQ(X(), 50);
   open = false;
   Frames(2);
   EXPECT_NEAR(X(), camera->GetMaxMovementSize(), 0.001f);
-  ActiveBranch::Answer(Branch::Dressup, {});
+  ActiveBranch::Answer(Branch::Dressup, engine::Program(), [] { return false; });
 }
 
 TEST_F(DragCamera, PointUnderTheFingerLiesAtTheAskedDepth) {

@@ -39,7 +39,7 @@ const bool early = Quillon::Quillon::AddService({
 
 TEST_F(KitScene, TheKitStartsOnceAndLivesThroughAllScenes) {
   Calls::all.clear();
-  Quillon::Quillon::isShowingAd = [] { return Calls::showsAd; };
+  Quillon::Quillon::isShowingAd.Answer(engine::Program(), [] { return Calls::showsAd; });
   Start();
   const Object* overlay = Scenes::Persistent().Find("AdOverlay");
   ASSERT_TRUE(overlay);
