@@ -52,7 +52,7 @@ void PetBehaviour::LoopIdle() {
 }
 void PetBehaviour::PlayThen(const std::string& animation, std::function<void()> then) {
   if (petAnimationsController)
-    petAnimationsController->SetAnimation(animation, 0).SetOnComplete([then = std::move(then)](auto&) { then(); });
+    petAnimationsController->SetAnimation(animation, 0).SetOnComplete(*this, [then = std::move(then)](auto&) { then(); });
 }
 void PetBehaviour::SetToIdle(bool resetState) {
   StopWalking(true);

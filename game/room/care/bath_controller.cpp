@@ -24,7 +24,7 @@ void BathController::SetTapArea(bool on) {
   if (clickCollider && clickCollider->IsEnabled() != on) clickCollider->SetEnabled(on);
 }
 void BathController::PlayBath(const char* name, std::function<void()> then) {
-  animationsController->SetAnimation(name, 0, true).SetOnComplete(use_.Then(std::move(then)));
+  animationsController->SetAnimation(name, 0, true).SetOnComplete(*this, use_.Then(std::move(then)));
 }
 void BathController::ResetPetDirt() {
   AnimationsController& pet = *roomPetBehaviour_->GetAnimControl();
@@ -42,14 +42,14 @@ void BathController::ExecuteActionSequence(PetBehaviour&) {
   step_ = Step::WaitingForSponge;
   const std::string species = EnumName(pet->species);
   pet->SetRotation(Rotation::Right);
-  animationsController->SetAnimation("bath0" + species, 0, true).SetOnComplete(use_.Then([this] {
+  animationsController->SetAnimation("bath0" + species, 0, true).SetOnComplete(*this, use_.Then([this] {
     if (step_ == Step::WaitingForSponge) animationsController->SetAnimation("bath2", 0, true).SetLoop();
   }));
   const float climbs = pet->species == PetTypes::Species::dog ? 0.16f : pet->species == PetTypes::Species::cat ? 0.6f : 0.4f;
   Tweens::Call(use_.Owner(), climbs, [this] {
     if (roomPetBehaviour_) roomPetBehaviour_->SetParent(parent.get());
   });
-  pet->GetAnimControl()->SetAnimation(pet->animNames.care.shower1, 0).SetOnComplete(use_.Then([this] {
+  pet->GetAnimControl()->SetAnimation(pet->animNames.care.shower1, 0).SetOnComplete(*this, use_.Then([this] {
     isActive_ = true;
     timeSinceLastBathAction_ = 0;
     roomPetBehaviour_->GetAnimControl()->SetAnimation(roomPetBehaviour_->animNames.care.shower2, 0).SetLoop();
@@ -104,7 +104,7 @@ void BathController::Wash() {
   });
   AnimationsController& pet = *roomPetBehaviour_->GetAnimControl();
   const CareActivityAnimations& care = roomPetBehaviour_->animNames.care;
-  pet.SetAnimation(care.shower3, 0).SetOnComplete(use_.Then([&pet, &care] { pet.SetAnimation(care.shower4, 0).SetLoop(); }));
+  pet.SetAnimation(care.shower3, 0).SetOnComplete(*this, use_.Then([&pet, &care] { pet.SetAnimation(care.shower4, 0).SetLoop(); }));
 }
 
 void BathController::Rinse() {
@@ -114,8 +114,8 @@ void BathController::Rinse() {
   PlayBath("bath5", [this] { PlayBath("bath6", [] {}); });
   AnimationsController& pet = *roomPetBehaviour_->GetAnimControl();
   const CareActivityAnimations& care = roomPetBehaviour_->animNames.care;
-  pet.SetAnimation(care.shower5, 0).SetOnComplete(use_.Then([this, &pet, &care] {
-    pet.SetAnimation(care.shower6, 0).SetOnComplete(use_.Then([this] { FinishBath(); }));
+  pet.SetAnimation(care.shower5, 0).SetOnComplete(*this, use_.Then([this, &pet, &care] {
+    pet.SetAnimation(care.shower6, 0).SetOnComplete(*this, use_.Then([this] { FinishBath(); }));
   }));
 }
 
@@ -131,7 +131,7 @@ void BathController::FinishBath() {
   Tweens::Call(use_.Owner(), OVER_THE_RIM, [this] {
     if (roomPetBehaviour_) roomPetBehaviour_->ResetParent();
   });
-  roomPetBehaviour_->GetAnimControl()->SetAnimation(roomPetBehaviour_->animNames.care.shower7, 0).SetOnComplete(use_.Then([this] {
+  roomPetBehaviour_->GetAnimControl()->SetAnimation(roomPetBehaviour_->animNames.care.shower7, 0).SetOnComplete(*this, use_.Then([this] {
     Leave();
   }));
 }
@@ -161,7 +161,7 @@ void BathController::ResetObject() {
   isActive_ = petIsTouchedInBath_ = false;
   SetTapArea(true);
   if (std::exchange(step_, Step::WaitingForSponge) == Step::WaitingForSponge || !animationsController) return;
-  animationsController->SetAnimation("bath8", 0).SetOnComplete([this](auto&) {
+  animationsController->SetAnimation("bath8", 0).SetOnComplete(*this, [this](auto&) {
     animationsController->SetAnimation("bathIdle", 0).SetLoop();
   });
 }

@@ -91,12 +91,12 @@ void BedController::JumpIntoBedAfterWalking(RoomPetBehaviour& pet) {
   AnimationsController& control = *pet.GetAnimControl();
   const SleepAnimations& names = pet.animNames.sleep;
   pet.SetRotationToLookAt(place.Position());
-  control.SetAnimation(names.jumpStart, 0).SetOnComplete([this, &pet, &place, &control, &names](auto&) {
+  control.SetAnimation(names.jumpStart, 0).SetOnComplete(*this, [this, &pet, &place, &control, &names](auto&) {
     const float duration = control.GetAnimationDuration(names.jump);
     pet.SimulateMovementInFixedDuration(duration, place, false);
-    control.SetAnimation(names.jump, 0).SetOnComplete([this, &pet, &control, &names](auto&) {
+    control.SetAnimation(names.jump, 0).SetOnComplete(*this, [this, &pet, &control, &names](auto&) {
       FollowSlotBone(pet);
-      control.SetAnimation(names.jumpEnd, 0).SetOnComplete([this, &pet](auto&) { LieDown(pet); });
+      control.SetAnimation(names.jumpEnd, 0).SetOnComplete(*this, [this, &pet](auto&) { LieDown(pet); });
     });
     AtHalfJump(pet, duration, [this, &pet] { ExecuteMidSnapAction(pet); });
   });
@@ -106,7 +106,7 @@ void BedController::LieDown(RoomPetBehaviour& pet) {
   pet.SetRotation(GetBedRotation(pet.GetReservedBed()));
   EnableBedBoneFollower(pet);
   SetSleepSortingOrder(pet);
-  pet.GetAnimControl()->SetAnimation(pet.animNames.sleep.sleepPrepare, 0).SetOnComplete([&pet](auto&) {
+  pet.GetAnimControl()->SetAnimation(pet.animNames.sleep.sleepPrepare, 0).SetOnComplete(*this, [&pet](auto&) {
     pet.SetOnlyState(State::Sleeping);
     pet.IncreaseNeed();
   });
@@ -151,30 +151,33 @@ void BedController::JumpOutOfBedAndFinishSleeping(RoomPetBehaviour& pet) {
   const SleepAnimations& names = pet.animNames.sleep;
   pet.SetRotationToLookAt(landing);
   control.SetAnimation(names.jumpStart, 0)
-      .SetOnComplete([this, &pet, &control, &names, landing](auto&) {
-        pet.FreeBed();
-        pet.DisableBoneFollower();
-        const float duration = control.GetAnimationDuration(names.jump);
-        pet.SimulateMovementInFixedDuration(duration, landing, false, Vec3(0));
-        control.SetAnimation(names.jump, 0).SetOnComplete([&pet, &control, &names](auto&) {
-          control.SetAnimation(names.jumpEnd, 0).SetOnComplete([&pet](auto&) { pet.OnActionFinish(false); });
-        });
-        AtHalfJump(pet, duration, [&pet] { pet.ResetParent(); });
-      })
-      .SetOnInterrupt([&pet](auto&) { pet.FreeBed(); });
+      .SetOnComplete(*this,
+                     [this, &pet, &control, &names, landing](auto&) {
+                       pet.FreeBed();
+                       pet.DisableBoneFollower();
+                       const float duration = control.GetAnimationDuration(names.jump);
+                       pet.SimulateMovementInFixedDuration(duration, landing, false, Vec3(0));
+                       control.SetAnimation(names.jump, 0).SetOnComplete(*this, [&pet, &control, &names](auto&) {
+                         control.SetAnimation(names.jumpEnd, 0).SetOnComplete(pet, [&pet](auto&) { pet.OnActionFinish(false); });
+                       });
+                       AtHalfJump(pet, duration, [&pet] { pet.ResetParent(); });
+                     })
+      .SetOnInterrupt(*this, [&pet](auto&) { pet.FreeBed(); });
 }
 
 // --- the bed itself -----------------------------------------------------------------------------
 
 void BedAnimController::PlayJumpAnimation() {
-  if (animControl) animControl->SetAnimation("01jumpIn", 2).SetOnComplete([this](auto&) { ResetJumpAnimation(); });
+  if (animControl) animControl->SetAnimation("01jumpIn", 2).SetOnComplete(*this, [this](auto&) { ResetJumpAnimation(); });
 }
 void BedAnimController::ResetJumpAnimation() {
   if (animControl) animControl->SetEmptyAnimation(2, 0);
 }
 void BedAnimController::OnClick() {
   if (animControl)
-    animControl->SetAnimationWithPlaceholder("01click", 1).SetOnComplete([this](auto&) { animControl->SetEmptyAnimation(1, 0.35f); });
+    animControl->SetAnimationWithPlaceholder("01click", 1).SetOnComplete(*this, [this](auto&) {
+      animControl->SetEmptyAnimation(1, 0.35f);
+    });
 }
 void BedAnimController::OnPointerUp(PointerEvent&) {
   if (Time::Now() - clickTime_ < 0.2) OnClick();

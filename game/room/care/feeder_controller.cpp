@@ -26,8 +26,8 @@ void FeederController::ExecuteActionSequence(PetBehaviour&) {
   use_.Begin();
   const Meal meal = GetMeal(*pet);
   if (clickCollider) clickCollider->SetEnabled(false);
-  animationsController->SetAnimation(meal.filling, 0).SetOnComplete(use_.Then([this, meal] {
-    animationsController->SetAnimation(meal.depletion, 0).SetDuration(refillTime).SetOnComplete(use_.Then([this, meal] {
+  animationsController->SetAnimation(meal.filling, 0).SetOnComplete(*this, use_.Then([this, meal] {
+    animationsController->SetAnimation(meal.depletion, 0).SetDuration(refillTime).SetOnComplete(*this, use_.Then([this, meal] {
       FinishMeal(meal.last);
     }));
   }));
@@ -38,11 +38,11 @@ void FeederController::ExecuteActionSequence(PetBehaviour&) {
   }
   pet->SetRotation(petRotation);
   AnimationsController& control = *pet->GetAnimControl();
-  control.SetAnimation(meal.first, 0).SetOnComplete(use_.Then([&control, meal] { control.SetAnimation(meal.loop, 0).SetLoop(); }));
+  control.SetAnimation(meal.first, 0).SetOnComplete(*this, use_.Then([&control, meal] { control.SetAnimation(meal.loop, 0).SetLoop(); }));
 }
 
 void FeederController::FinishMeal(const std::string& lastBite) {
-  assignedPet->GetAnimControl()->SetAnimation(lastBite, 0).SetOnComplete(use_.Then([this] {
+  assignedPet->GetAnimControl()->SetAnimation(lastBite, 0).SetOnComplete(*this, use_.Then([this] {
     const auto pet = std::exchange(assignedPet, nullptr);
     use_.End();
     if (clickCollider) clickCollider->SetEnabled(true);

@@ -20,10 +20,10 @@ void DogWCController::ExecuteActionSequence(PetBehaviour&) {
   AnimationsController& control = *pet->GetAnimControl();
   const CareActivityAnimations& care = pet->animNames.care;
   pet->SetRotation(isAdult ? Rotation::Left : Rotation::Right);
-  control.SetAnimation(care.wc1, 0).SetDuration(refillTime).SetOnComplete(use_.Then([this, isAdult, &control, &care] {
+  control.SetAnimation(care.wc1, 0).SetDuration(refillTime).SetOnComplete(*this, use_.Then([this, isAdult, &control, &care] {
     animationsController->SetAnimation("wc2", 0).SetOnComplete(
-        [this](auto&) { animationsController->SetAnimation("wcIdle1", 0).SetLoop(); });
-    if (isAdult) control.SetAnimation(care.wc2, 0).SetOnComplete(use_.Then([this] { Leave(); }));
+        *this, [this](auto&) { animationsController->SetAnimation("wcIdle1", 0).SetLoop(); });
+    if (isAdult) control.SetAnimation(care.wc2, 0).SetOnComplete(*this, use_.Then([this] { Leave(); }));
     else Leave();
   }));
 }
@@ -60,7 +60,7 @@ void CatBunnyWCController::ExecuteActionSequence(PetBehaviour&) {
                                    pet->SetSortingGroupSortingOrder(BEFORE_THE_BOX);
                                  });
   animationsController->SetAnimation("wc1", 1);
-  control.SetAnimation("adult00careActivityWc1", 0).SetOnComplete(use_.Then([this] { Leave(); }));
+  control.SetAnimation("adult00careActivityWc1", 0).SetOnComplete(*this, use_.Then([this] { Leave(); }));
 }
 
 void CatBunnyWCController::Leave() {
