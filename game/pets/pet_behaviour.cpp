@@ -63,6 +63,8 @@ void PetBehaviour::SetToIdle(bool resetState) {
 // --- activities ---------------------------------------------------------------------------------
 
 void PetBehaviour::SetWalkToAction(ActionControllerBase* action) {
+  // Where it was going to before, others may go now.
+  if (currentActionController && currentActionController != action) currentActionController->CancelPetGoingToAction(this);
   if (agent && agent->stoppingDistance != AGENT_STOPPING_DISTANCE) agent->stoppingDistance = AGENT_STOPPING_DISTANCE;
   currentActionController = action;
   SetState(State::WalkingToAction);

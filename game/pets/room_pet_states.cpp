@@ -154,7 +154,6 @@ void RoomPetBehaviour::CancelAllActions(bool isMidAction) {
     if (currentState == State::Bathing) FinishNeedIncrease(true);
     UpdateTutorial();
   }
-  if (currentActionController && !isMidAction) currentActionController->ResetActionController(*this);
   PetBehaviour::CancelAllActions(isMidAction);
   if (HasMiniBall() && !isMidAction) DropMiniBall(false);
   Tweens::Cancel(std::exchange(miniBallDropDelay, 0));

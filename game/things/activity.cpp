@@ -44,7 +44,7 @@ void Activity::DropCoin() {
 void Activity::CancelPetGoingToAction(PetBehaviour* pet) {
   const Ref<PetBehaviour> leaving = pet ? pet : assignedPet.get();
   if (!leaving || IsForeign(*leaving)) return;
-  if (IsUsing(*leaving)) ResetObjectMidAction(*leaving);
+  ResetObjectMidAction(*leaving);
   EndUse(*leaving);
   if (leaving->GetCurrentActionController() == this) leaving->CancelActionSequence();
 }
