@@ -77,7 +77,7 @@ inline Wait UnscaledSeconds(float real) { return {Wait::kUnscaledSeconds, real};
 template <class Closure>
 constexpr void CheckNamed() {
   static_assert(std::is_lvalue_reference_v<Closure> || std::is_trivially_destructible_v<Closure>,
-                "give this closure a name before co_await; see the top of engine/scene/routine.h");
+                "give this a name before co_await; see the top of engine/scene/routine.h");
 }
 template <class Condition>
 Wait Until(Condition&& condition) {
