@@ -27,7 +27,8 @@ void Animator::SetTrigger(const std::string& name) {
       Object& target = track.target ? *track.target : object();
       if (target.Rectangle()) Canvas::LayOutNow(target);  // one that was shown just now has no place yet
       const Group* group = target.Get<Group>();
-      rest_.push_back({&target, target.LocalPosition(), target.LocalEuler(), target.LocalScale(), group ? group->alpha : 1});
+      rest_.push_back(
+          {track.property, &target, target.LocalPosition(), target.LocalEuler(), target.LocalScale(), group ? group->alpha : 1});
     }
     return;
   }
@@ -52,10 +53,18 @@ void Animator::OnFrame() {
 void Animator::RestoreRest() {
   for (const Rest& rest : rest_) {
     if (!rest.object) continue;
-    rest.object->SetLocalPosition(rest.position);
-    rest.object->SetLocalEuler(rest.euler);
-    rest.object->SetLocalScale(rest.scale);
-    if (Group* group = rest.object->Get<Group>()) group->alpha = rest.alpha;
+    switch (rest.property) {  // only what the clip moves: the rest may be somebody else's just now
+      case AnimatorProperty::MoveX:
+      case AnimatorProperty::MoveY:
+      case AnimatorProperty::MoveZ: rest.object->SetLocalPosition(rest.position); break;
+      case AnimatorProperty::Turn: rest.object->SetLocalEuler(rest.euler); break;
+      case AnimatorProperty::ScaleX:
+      case AnimatorProperty::ScaleY:
+      case AnimatorProperty::Scale: rest.object->SetLocalScale(rest.scale); break;
+      case AnimatorProperty::Alpha:
+        if (Group* group = rest.object->Get<Group>()) group->alpha = rest.alpha;
+        break;
+    }
   }
 }
 

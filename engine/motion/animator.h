@@ -46,7 +46,8 @@ class Animator : public Component {
   void OnDisabled() override { Stop(); }
 
  private:
-  struct Rest {  // a target as it was before the clip
+  struct Rest {  // a track's target as it was before the clip
+    AnimatorProperty property;
     Ref<Object> object;
     Vec3 position, euler, scale;
     float alpha = 1;

@@ -60,6 +60,7 @@ int CheckTemplates() {
     if (!content) continue;  // its problem has been logged
     const auto scene = SceneCore::MakeScene(name);
     Builder builder("templates/" + name + ".json");
+    builder.standsAlone = true;
     builder.Add(*content, nullptr, scene.get());
     builder.Finish();
   }

@@ -33,7 +33,8 @@ Object* Follow(Object& from, std::string_view path) {
 
 class PartReader : public ContentReader {
  public:
-  PartReader(const std::string& file, Component& component, const Json& fields) : file_(file), component_(component), fields_(fields) {}
+  PartReader(const std::string& file, bool standsAlone, Component& component, const Json& fields)
+      : file_(file), standsAlone_(standsAlone), component_(component), fields_(fields) {}
 
   void Problem(const std::string& text) override {
     Log::Error(text, file_ + ": " + SceneCore::PathOf(component_.object()) + " " + component_.Type().name + Where());
@@ -43,7 +44,7 @@ class PartReader : public ContentReader {
 
   Object* Find(const Json& path) override {
     Object* found = path.is_string() ? Follow(component_.object(), path.get_ref<const std::string&>()) : nullptr;
-    if (!found) Problem("there is no object " + path.dump());
+    if (!found && !(standsAlone_ && LeadsOutside(path))) Problem("there is no object " + path.dump());
     return found;
   }
 
@@ -56,6 +57,12 @@ class PartReader : public ContentReader {
   }
 
  private:
+  // Into the scene that a template will stand in.
+  bool LeadsOutside(const Json& path) const {
+    if (!path.is_string() || !path.get_ref<const std::string&>().starts_with('/')) return false;
+    const std::string root = path.get<std::string>().substr(0, path.get_ref<const std::string&>().find('/', 1));
+    return !Follow(component_.object(), root);
+  }
   void BindOne(const Json& call, Calls& calls) {
     const auto name = call.find("call");
     if (name == call.end() || !name->is_string()) return Problem("expected { \"on\": object, \"call\": operation }");
@@ -98,6 +105,7 @@ class PartReader : public ContentReader {
   }
 
   const std::string& file_;
+  bool standsAlone_;
   Component& component_;
   const Json& fields_;
 };
@@ -128,7 +136,7 @@ bool Builder::Step() {
     Make(next);
   } else if (read_ < unread_.size()) {
     const Unread& next = unread_[read_++];
-    PartReader reader(file_, *next.component, *next.fields);
+    PartReader reader(file_, standsAlone, *next.component, *next.fields);
     next.component->Type().read(*next.component, reader);
   } else {
     return false;

@@ -26,6 +26,7 @@ class Builder {
   }
   int StepsDone() const { return done_; }
   Object* First() const { return first_; }
+  bool standsAlone = false;  // a template without its scene, to be checked: what it refers to outside is not known
 
  private:
   struct Planned {

@@ -73,7 +73,9 @@ void WorldSkeleton::Draw(DrawList& list) {
   place.effect.outline = outlineColor;
   place.effect.outlineWidth = outlineWidth;
   list.SetMaterial({.mask = mask});
-  DrawSkeleton(Pose(), list, place, ownParts_.empty() ? nullptr : &ownParts_);
+  // An outline runs around all of it, also around the parts that are drawn in front later.
+  const bool isOutlined = outlineWidth > 0 && outlineColor.a > 0;
+  DrawSkeleton(Pose(), list, place, ownParts_.empty() || isOutlined ? nullptr : &ownParts_);
 }
 
 void InterfaceSkeleton::Build(DrawList& list) {

@@ -28,7 +28,8 @@ float Canvas::ScaleFactor() const {
     if (const Canvas* above = parent->GetInParents<Canvas>()) return above->ScaleFactor();
   // Halfway between both ways means halfway between their factors, not their differences.
   const Vec2 ratio = glm::max(Screen::Size(), Vec2(1)) / glm::max(reference, Vec2(1));
-  return std::pow(ratio.x, 1 - matchHeight) * std::pow(ratio.y, matchHeight);
+  const float factor = std::pow(ratio.x, 1 - matchHeight) * std::pow(ratio.y, matchHeight);
+  return leastWidth > 0 ? std::min(factor, std::max(Screen::Size().x, 1.0f) / leastWidth) : factor;
 }
 
 void Canvas::OnCreated() {

@@ -17,8 +17,9 @@ class Canvas : public Component {
   int order = 0;               // higher covers lower; nested canvases count as their own
   Vec2 reference{1920, 1080};  // Screen: the layout's size; the canvas is scaled to fit the window
   float matchHeight = 0.5f;    // 0 = by width, 1 = by height
+  float leastWidth = 0;        // Screen: so much always fits beside each other; a narrower window shows all of it smaller
   std::string sortingLayer;    // World: among the renderers
-  FIELDS(place, order, reference, matchHeight, sortingLayer)
+  FIELDS(place, order, reference, matchHeight, leastWidth, sortingLayer)
   float ScaleFactor() const;               // Screen: canvas units to pixels
   static void LayOutNow(Object& element);  // at once, for whoever needs sizes in this very frame
   bool IsNested() const;                   // stands inside another canvas, whose place it shares

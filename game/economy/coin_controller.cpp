@@ -149,8 +149,16 @@ void CoinController::SpawnCoinsFromBox(int count, int rewardAmount, Vec3 positio
 
 // --- collecting ---------------------------------------------------------------------------------
 
+// The counter hangs on a corner of the window, so where it is seen in the world follows from the window's shape.
+Vec3 CoinController::CounterPlace() const {
+  if (!cam) return offset;
+  const Vec3 authored = cam->object().Position() + offset;
+  if (!coinUI || !coinUI->Rectangle() || !coinUI->IsActiveInHierarchy()) return authored;
+  return cam->ScreenToWorld(Vec2(coinUI->Position()), cam->WorldToScreen(authored).z);
+}
+
 void CoinController::Fly(Coin& coin, Vec3 start, float part) {
-  const Vec3 target = (cam ? cam->object().Position() : Vec3(0)) + offset;
+  const Vec3 target = CounterPlace();
   coin.object().SetPosition(Lerp(start, target, Clamp01(part)) + Vec3(curve.At(part), 0, 0));
 }
 

@@ -56,7 +56,7 @@ class CoinController : public MonoSingleton<CoinController> {
     FIELDS(spawnTransform, actionState, overrideSpawnForce, forceRangeX, forceRangeY, forceRangeZ, excludeZRange, exludeForceRangeZ)
   };
 
-  Vec3 offset{0, 0, 10};  // from the camera to the counter's place in the world
+  Vec3 offset{0, 0, 10};  // from the camera to the counter; with `coinUI` only its distance counts
   Ref<Camera> cam;
   std::string coinPrefab, coinsFromBoxPrefab;  // templates
   float animDuration = 0.7f;                   // of a coin's flight
@@ -81,6 +81,7 @@ class CoinController : public MonoSingleton<CoinController> {
 
  private:
   Object* MakeCoin(const std::string& prefab, Vec3 place);
+  Vec3 CounterPlace() const;
   void Fly(Coin& coin, Vec3 start, float part);
   void GiveRoomCoins(int reward);
   void SettlePayments();  // before every save: nothing that is owed gets lost

@@ -47,8 +47,8 @@ TEST_F(Journey, LeadsFromTheIconToTheMapAndGoesOnThereTheNextDay) {
     play.Tap("HUD/Frame/Map");
     ASSERT_TRUE(Arrives(play, "MainMap"));
     EXPECT_FALSE(GameManager::instance->IsGamePaused());
-    play.Tap("Map/Dogs");
-    play.Tap("Map/Cats");  // too late: the curtain closes already
+    play.Tap("Houses/Dogs");
+    play.Tap("Houses/Cats");  // too late: the curtain closes already
     ASSERT_TRUE(Arrives(play, "DogRoom"));
     play.Tap("HUD/Frame/Map");
     ASSERT_TRUE(Arrives(play, "MainMap"));

@@ -8,7 +8,9 @@
 #include "game/core/panels/buttons_controller.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
 #include "game/core/session/game_manager.h"
+#include "game/core/stats.h"
 #include "game/core/time_away.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/pets/room_pet_behaviour.h"
@@ -25,8 +27,8 @@ class Wardrobe : public testing::Test {
   const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-wardrobe-" + std::to_string(getpid()));
   ~Wardrobe() override { std::filesystem::remove_all(data); }
 
-  // In the dog room with a hatched puppy, and far enough for the dress-up button.
-  void Play(const std::function<void(engine::Driver&)>& play) {
+  // In the dog room with a hatched puppy, and far enough for the dress-up button, which the player knows already.
+  void Play(const std::function<void(engine::Driver&)>& play, bool knowsButton = true) {
     Session([&] {
       engine::Driver driver({.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .content = PETS_CONTENT});
       driver.Wait(1.6f);
@@ -35,6 +37,7 @@ class Wardrobe : public testing::Test {
       driver.Wait(1);
       if (Puppy().stage == PetTypes::Stage::Baby) driver.Tap("Pets/Retriever/Body/Interface/Hatch");
       ASSERT_TRUE(driver.WaitUntil([] { return Puppy().IsAvailableForDressup(); }, 10));
+      if (knowsButton) SavedStats::SetStat(Stats::DRESSUP_PANEL_SHOWN, 1);
       RoomContract::setLevel(4);
       ButtonsController::instance->TryToEnableButtons();
       driver.Wait(1);
@@ -131,6 +134,19 @@ TEST_F(Wardrobe, PetsKeepOnWhatTheyTookAndWearItTheNextDay) {
     EXPECT_EQ(Worn(), (Names{"glasses-1", "hat-1"}));
     EXPECT_EQ(PiecesShown(), 2);
   });
+}
+
+TEST_F(Wardrobe, IsEnteredFromTheIntroductionOfItsButton) {
+  const auto play = [](engine::Driver& play) {
+    const Object& introduction = *play.Find("HUD/Dress Up Introduction");
+    ASSERT_TRUE(play.WaitUntil([&] { return introduction.Find("Pointer")->IsActive(); }, 5));
+    play.Wait(0.5f);
+    Enter(play);
+    EXPECT_FALSE(introduction.IsActive());
+    Leave(play);
+    EXPECT_TRUE(play.Find("HUD/Frame/Dress Up")->IsActiveInHierarchy());
+  };
+  Play(play, false);
 }
 
 TEST_F(Wardrobe, ThingsAreBoughtOnceAndOnlyWithEnoughCoins) {

@@ -1,5 +1,7 @@
 #include "game/core/life/pulsate.h"
 
+#include "game/core/panels/popup.h"
+
 REGISTER_COMPONENT(Pulsate)
     .Operation("StartPulsate", &Pulsate::StartPulsate)
     .Operation("StopPulsate", &Pulsate::StopPulsate)
@@ -34,7 +36,9 @@ Routine Pulsate::Start(bool useDelay) {
 void Pulsate::InitializePulsate() {
   if (std::exchange(wasInitialized_, true)) return;
   transformToScale_ = pulsateContainer ? pulsateContainer : Ref<Object>(object());
-  initialScale_ = transformToScale_->LocalScale();
+  // What is just popping up has its rest scale still before it.
+  const auto* popup = transformToScale_->Get<Popup>();
+  initialScale_ = popup ? popup->RestScale() : transformToScale_->LocalScale();
 }
 
 void Pulsate::StopPulsate() {

@@ -85,7 +85,17 @@ void ButtonOnClick::CreateClickBounds() {
 void ButtonOnClick::OnPointerDown(PointerEvent& event) {
   if (btn_ && !btn_->CanInteract()) return;
   Sounds::SoundsController::PlayShot(CLICK_SOUND_NAME);
+  ShowPressed(true);
   SpringyButton::OnPointerDown(event);
+}
+void ButtonOnClick::OnPointerUp(PointerEvent& event) {
+  ShowPressed(false);
+  SpringyButton::OnPointerUp(event);
+}
+
+void ButtonOnClick::ShowPressed(bool pressed) {
+  Image* picture = pressedSprite.Name().empty() ? nullptr : Get<Image>();
+  if (picture) picture->overrideSprite = pressed ? pressedSprite : Asset<Sprite>();
 }
 
 void ButtonOnClick::SetPulsateState(bool active) {
@@ -96,6 +106,7 @@ void ButtonOnClick::SetPulsateState(bool active) {
 
 void ButtonOnClick::OnDisabled() {
   SpringyButton::OnDisabled();
+  ShowPressed(false);
   SetPulsateState(true);
 }
 

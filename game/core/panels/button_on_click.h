@@ -46,12 +46,14 @@ class ButtonOnClick : public SpringyButton {
   Vec2 customClickBoundsSize{0, 0};
   bool loadScene = false;
   Scenes scene = Scenes::Quillon_Intro;
+  Asset<Sprite> pressedSprite;  // the button's picture under the finger; none: no other one
   MORE_FIELDS(SpringyButton, overrideScaleTarget, useCustomClickBounds, customClickBounds, useCustomClickBoundsSize, customClickBoundsSize,
-              loadScene, scene)
+              loadScene, scene, pressedSprite)
 
   void OnCreated() override;
   void OnDisabled() override;
   void OnPointerDown(PointerEvent&) override;
+  void OnPointerUp(PointerEvent&) override;
 
   void InitializeScale(Vec3 scale);  // the rest scale; only the first call counts
   void SetPulsateState(bool active) override;
@@ -59,6 +61,7 @@ class ButtonOnClick : public SpringyButton {
 
  private:
   void CreateClickBounds();
+  void ShowPressed(bool pressed);
   bool initializedScale_ = false;
   Ref<Button> btn_;
 };

@@ -1,6 +1,7 @@
 #include "game/core/panels/buttons_controller.h"
 
 #include "game/core/life/pulsate.h"
+#include "game/core/panels/button_introduction_panel.h"
 #include "game/core/panels/button_on_click.h"
 #include "game/core/panels/hint_hand.h"
 #include "game/core/room_contract.h"
@@ -10,7 +11,6 @@
 #include "game/core/stats.h"
 
 REGISTER_COMPONENT(ButtonsController).Operation("TryToEnableButtons", &ButtonsController::TryToEnableButtons);
-REGISTER_COMPONENT(ButtonIntroductionPanel).Operation("StartIntroductionSequence", &ButtonIntroductionPanel::StartIntroductionSequence);
 REGISTER_COMPONENT(NavigationButtonsController);
 
 namespace {
@@ -103,64 +103,7 @@ void ButtonsController::DisableArcadeHint() {
   if (arcadeHintHand) arcadeHintHand->Deactivate();
 }
 void ButtonsController::DisableDressupButtonSortingOverride() {
-  if (dressupIntroductionPanel) dressupIntroductionPanel->OnDisabled();
-}
-
-// --- introduction of a button -------------------------------------------------------------------
-
-void ButtonIntroductionPanel::StartIntroductionSequence() {
-  if (!finalUIButton || !introductionButton) return;
-  object().SetActive(true);
-  finalUIButton->SetActive(true);
-  Tweens::Alpha(*finalUIButton, 0, 0);
-  introductionButton->SetActive(false);
-  if (closeButton) closeButton->SetActive(false);
-  Tweens::Call(*this, INITIAL_DELAY, [this] { IntroduceButton(); });
-}
-
-void ButtonIntroductionPanel::IntroduceButton() {
-  introductionButton->SetActive(true);
-  ScaleIn(*introductionButton, [this] {
-    if (introductionButton->Parent()) Burst(*introductionButton->Parent(), introductionButton->Position());
-    if (trail) trail->SetActive(true);
-    Tweens::Move(*introductionButton, finalUIButton->Position(), FLY_DURATION).SetEase(Ease::InOutSine).OnComplete([this] { Arrive(); });
-  });
-}
-
-void ButtonIntroductionPanel::Arrive() {
-  introductionButton->SetActive(false);
-  Tweens::Alpha(*finalUIButton, 1, 0);
-  if (auto* canvas = finalUIButton->Get<engine::Canvas>(); canvas && !std::exchange(raised_, true)) {
-    restOrder_ = canvas->order;
-    canvas->order += 1000;
-  }
-  Burst(*finalUIButton, finalUIButton->Position());
-  const Vec3 rest = finalUIButton->LocalScale();
-  Tweens::Scale(*finalUIButton, rest * PULSATE_SCALE_DURATION, PULSATE_DURATION / 2).OnComplete([this, rest] {
-    Tweens::Scale(*finalUIButton, rest, PULSATE_DURATION / 2).OnComplete([this] {
-      if (auto* pulse = finalUIButton->Get<Pulsate>()) pulse->StartPulsate(true);
-    });
-  });
-  if (closeButton) {
-    closeButton->SetActive(true);
-    ScaleIn(*closeButton);
-  }
-}
-
-void ButtonIntroductionPanel::ScaleIn(Object& target, std::function<void()> then) {
-  const Vec3 rest = target.LocalScale();
-  target.SetLocalScale(Vec3(0));
-  Tweens::Scale(target, rest, SCALE_IN_DURATION).OnComplete(std::move(then));
-}
-
-void ButtonIntroductionPanel::Burst(Object& parent, Vec3 place) {
-  if (starsParticles.empty()) return;
-  if (Object* stars = engine::Templates::Make(starsParticles, &parent)) stars->SetPosition(place);
-}
-
-void ButtonIntroductionPanel::OnDisabled() {
-  if (!std::exchange(raised_, false) || !finalUIButton) return;
-  if (auto* canvas = finalUIButton->Get<engine::Canvas>()) canvas->order = restOrder_;
+  if (dressupIntroductionPanel) dressupIntroductionPanel->LowerButton();
 }
 
 // --- navigation ---------------------------------------------------------------------------------

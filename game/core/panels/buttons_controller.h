@@ -54,28 +54,6 @@ class ButtonsController : public MonoSingleton<ButtonsController> {
   bool ignoreArcadeHintHand_ = false, dogRoomActive_ = false, catRoomActive_ = false, bunniesRoomActive_ = false;
 };
 
-// Introduces a new button: a copy of it appears in the middle, flies to its place and becomes the real one.
-class ButtonIntroductionPanel : public Component {
- public:
-  static constexpr float INITIAL_DELAY = 0.35f, FLY_DURATION = 1.4f, SCALE_IN_DURATION = 0.3f, PULSATE_DURATION = 0.3f,
-                         PULSATE_SCALE_DURATION = 1.3f;
-  Ref<Object> finalUIButton;       // has a canvas of its own, so that it can be raised above the rest
-  Ref<Object> introductionButton;  // the copy that flies
-  Ref<Object> trail, closeButton;
-  std::string starsParticles;  // a template
-  FIELDS(finalUIButton, introductionButton, trail, closeButton, starsParticles)
-  void OnDisabled() override;
-  void StartIntroductionSequence();
-  void IntroduceButton();
-
- private:
-  void Arrive();
-  void Burst(Object& parent, Vec3 place);
-  void ScaleIn(Object& target, std::function<void()> then = {});
-  int restOrder_ = 0;
-  bool raised_ = false;
-};
-
 // The buttons between the map, the rooms and the sanctuary, with a marker on the place where the player is.
 class NavigationButtonsController : public Component {
  public:

@@ -18,6 +18,7 @@ class Popup : public Component {
   void ScaleUp();
   void ScaleDown();
   void AnimateScale(Vec3 target);
+  Vec3 RestScale() const { return initialScale_; }
   void CancelScale() { Tweens::Cancel(tweenId_); }
   float GetDelay() const { return delay; }
   void SetDelay(float seconds) { delay = seconds; }

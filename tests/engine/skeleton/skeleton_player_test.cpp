@@ -136,6 +136,11 @@ TEST_F(Players, PartsDrawnElsewhereAreLeftOutOfTheRest) {
   head.SetEnabled(true);
   EXPECT_EQ(corners(head), 4u);
   EXPECT_EQ(corners(pet), 8u);
+  pet.outlineWidth = 3;  // runs around all of it
+  const std::size_t outlined = corners(pet);
+  pet.outlineWidth = 0;
   head.SetEnabled(false);
   EXPECT_EQ(corners(pet), 12u);
+  pet.outlineWidth = 3;
+  EXPECT_EQ(corners(pet), outlined);
 }
