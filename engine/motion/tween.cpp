@@ -296,6 +296,11 @@ Tween& Tween::OnComplete(std::function<void()> done) {
   return *this;
 }
 
+Tween& Tween::For(Tracked& owner) {
+  if (Running* t = Find(id_)) t->owner = &owner;
+  return *this;
+}
+
 // --- Tweens ------------------------------------------------------------------------------------------
 
 Tween Tweens::Move(Object& object, Vec3 to, float seconds) { return Start(object, Moves::World, to, seconds); }

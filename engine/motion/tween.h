@@ -4,6 +4,7 @@
 //
 //   int id = Tweens::MoveLocal(ball, {0, 2, 0}, 0.5f).SetEase(Ease::OutBounce).OnComplete([this] { Land(); }).Id();
 //   Tweens::Call(*this, 3.0f, [this] { Blink(); });
+//   Tweens::Move(pet, seat, 0.5f).For(ride);  // who takes the pet off the ride also stops this
 //
 // The start value is read when the delay is over. The last update delivers exactly the end value, then completion
 // runs. Cancelling never calls completion. Completion may start tweens, cancel everything or change the scene.
@@ -33,6 +34,7 @@ class Tween {
   Tween& SetSpeed(float factor);
   Tween& OnUpdate(std::function<void(float)> update);  // the eased part, or the value of a number tween
   Tween& OnComplete(std::function<void()> done);
+  Tween& For(Tracked& owner);  // ends with this one too, not only with what it moves
   int Id() const { return id_; }
 
  private:

@@ -60,6 +60,7 @@ class Component : public Tracked {
   virtual void OnPhysicsStep() {}  // covers Time::kPhysicsStep of game time
   virtual void OnDisabled() {}
   virtual void OnEnded() {}
+  virtual void OnDestroying() {}  // somebody destroys it, and all is still there: what shall live on moves out now
   virtual void OnAppPaused(bool paused) {}
   virtual void OnAppQuit() {}
 
@@ -111,6 +112,7 @@ class Component : public Tracked {
     kContactEnd = 1u << 23,
     kContactBegin2D = 1u << 24,
     kContactEnd2D = 1u << 25,
+    kDestroying = 1u << 26,
   };
   const ComponentType& Type() const { return *type_; }
   bool Has(Hook hook) const;
@@ -123,7 +125,7 @@ class Component : public Tracked {
   const ComponentType* type_ = nullptr;
   bool enabled_ = true;
   // Life cycle marks, kept by SceneCore; listed_: in the lists of what runs every frame.
-  bool created_ = false, running_ = false, ranFirst_ = false, ended_ = false, listed_ = false;
+  bool created_ = false, running_ = false, ranFirst_ = false, leaving_ = false, ended_ = false, listed_ = false;
 };
 
 }  // namespace engine

@@ -143,6 +143,22 @@ void SceneCore::DisableIfDue(Component& c) {
 
 // --- ending ------------------------------------------------------------------------------------------
 
+void SceneCore::Announce(Component& c) {
+  if (c.created_ && c.Has(Component::kDestroying) && !std::exchange(c.leaving_, true))
+    CallHook(c, "OnDestroying", [](Component& c) { c.OnDestroying(); });
+}
+void SceneCore::Announce(Object& object) {
+  std::vector<Component*> told;  // first, as they may move objects about
+  const auto gather = [&](auto& self, Object& at) -> void {
+    for (auto& component : at.components_)
+      if (component->Has(Component::kDestroying)) told.push_back(component.get());
+    for (auto& child : at.children_) self(self, *child);
+  };
+  gather(gather, object);
+  for (Component* c : told)
+    if (c->object_->IsInside(object)) Announce(*c);
+}
+
 void SceneCore::Forget(Object& object) {
   if (!object.IsAlive()) return;
   object.Forget();
@@ -151,18 +167,21 @@ void SceneCore::Forget(Object& object) {
 }
 
 void SceneCore::Doom(Object& object) {
+  if (object.IsAlive()) Announce(object);
   if (!object.IsAlive()) return;
   Forget(object);
   Leavers().objects.push_back(&object);
 }
 
 void SceneCore::Doom(Component& component) {
+  if (component.IsAlive()) Announce(component);
   if (!component.IsAlive()) return;
   component.Forget();
   Leavers().components.push_back(&component);
 }
 
 void SceneCore::EndNow(Object& object) {
+  if (object.IsAlive()) Announce(object);
   if (object.ended_) return;
   Forget(object);
   RunEnd(object);

@@ -66,6 +66,8 @@ class SceneCore {
   static void Stop(const std::vector<Component*>& components);
   static void EnableIfDue(Component& component);
   static void DisableIfDue(Component& component);
+  static void Announce(Object& object);  // that it will be destroyed
+  static void Announce(Component& component);
   static void Forget(Object& object);
   static void RunEnd(Object& object);
   static void End(Scene& scene);

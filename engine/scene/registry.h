@@ -62,7 +62,7 @@ constexpr unsigned HooksOf() {
          ENGINE_HOOK(kTriggerEnter, OnTriggerEnter, Collider&) | ENGINE_HOOK(kTriggerStay, OnTriggerStay, Collider&) |
          ENGINE_HOOK(kTriggerExit, OnTriggerExit, Collider&) | ENGINE_HOOK(kContactBegin, OnContactBegin, const Contact&) |
          ENGINE_HOOK(kContactEnd, OnContactEnd, const Contact&) | ENGINE_HOOK(kContactBegin2D, OnContactBegin2D, const Contact2D&) |
-         ENGINE_HOOK(kContactEnd2D, OnContactEnd2D, const Contact2D&);
+         ENGINE_HOOK(kContactEnd2D, OnContactEnd2D, const Contact2D&) | ENGINE_HOOK(kDestroying, OnDestroying);
 #undef ENGINE_HOOK
 }
 

@@ -37,7 +37,7 @@ struct RoutineState : std::enable_shared_from_this<RoutineState> {
       wait = {};
       coroutine.resume();
       if (coroutine.done()) return Finish();
-      if (ended || !Arm()) return;
+      if (!IsRunning() || !Arm()) return;
     }
   }
   void Finish() {
@@ -61,13 +61,22 @@ struct RoutineState : std::enable_shared_from_this<RoutineState> {
     }
     return false;
   }
+  // Lives as long as anybody can still resume the routine; without them it would wait for ever, so it ends.
+  struct Signalling {
+    std::weak_ptr<RoutineState> state;
+    unsigned number;
+    ~Signalling() {
+      if (const auto self = state.lock(); self && self->waits == number) self->ended = true;
+    }
+    void Resume() const {
+      const auto self = state.lock();
+      if (self && self->waits == number) ++self->waits, self->Resume();
+    }
+  };
   void Connect() {
     const auto connect = std::exchange(wait.connect, nullptr);
     try {
-      connect([state = weak_from_this(), number = waits] {
-        const auto self = state.lock();
-        if (self && self->waits == number) ++self->waits, self->Resume();
-      });
+      connect([signalling = std::make_shared<Signalling>(weak_from_this(), waits)] { signalling->Resume(); });
     } catch (...) {
       LogException("routine", owner.get());
       ended = true;

@@ -12,8 +12,9 @@
 //   StartRoutine(Blink());
 //
 // A routine runs up to its first wait inside the start call, belongs to an owner, and ends silently with it
-// or when it is stopped: a stopped routine calls nothing more. Write routines as member functions or free
-// functions, never as lambdas with captures (the captures die before the routine does).
+// or when it is stopped. One that brings its own end about runs on to its next wait, which never begins. One
+// whose signal can no longer come ends too. Write routines as member functions or free functions, never as
+// lambdas with captures (the captures die before the routine does).
 //
 // Beware: inside a co_await expression GCC 12 destroys twice what a closure has captured and what stands in
 // braces. Numbers and pointers don't mind, texts and Refs do; so name such things first:
@@ -76,7 +77,7 @@ inline Wait UnscaledSeconds(float real) { return {Wait::kUnscaledSeconds, real};
 template <class Closure>
 constexpr void CheckNamed() {
   static_assert(std::is_lvalue_reference_v<Closure> || std::is_trivially_destructible_v<Closure>,
-                "give this closure a name before co_await; see the top of engine/scene/routine.h");
+                "give this a name before co_await; see the top of engine/scene/routine.h");
 }
 template <class Condition>
 Wait Until(Condition&& condition) {

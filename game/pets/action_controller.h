@@ -24,6 +24,12 @@ class ActionControllerBase : public Component {
   FIELDS(actionAccessType, actionType, minStageRequired)
   Ref<PetBehaviour> assignedPet;  // walking to, snapping onto or doing this activity
 
+  // How pets come here. The class says so in its constructor, not content.
+  float nearEnough = kInfinity;  // a walk that ends farther from the start position is given up
+  bool glides = false;           // one that ends nearer slides onto it
+  bool petsRunHere = false;      // grown ones
+  bool needsMouth = false;       // a pet drops the small ball first
+
   void OnCreated() override { Register(); }
 
   virtual void AssignPetToAction(PetBehaviour& pet);       // sends the pet walking here

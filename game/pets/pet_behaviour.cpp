@@ -52,7 +52,7 @@ void PetBehaviour::LoopIdle() {
 }
 void PetBehaviour::PlayThen(const std::string& animation, std::function<void()> then) {
   if (petAnimationsController)
-    petAnimationsController->SetAnimation(animation, 0).SetOnComplete([then = std::move(then)](auto&) { then(); });
+    petAnimationsController->SetAnimation(animation, 0).SetOnComplete(*this, [then = std::move(then)](auto&) { then(); });
 }
 void PetBehaviour::SetToIdle(bool resetState) {
   StopWalking(true);
@@ -63,6 +63,8 @@ void PetBehaviour::SetToIdle(bool resetState) {
 // --- activities ---------------------------------------------------------------------------------
 
 void PetBehaviour::SetWalkToAction(ActionControllerBase* action) {
+  // Where it was going to before, others may go now.
+  if (currentActionController && currentActionController != action) currentActionController->CancelPetGoingToAction(this);
   if (agent && agent->stoppingDistance != AGENT_STOPPING_DISTANCE) agent->stoppingDistance = AGENT_STOPPING_DISTANCE;
   currentActionController = action;
   SetState(State::WalkingToAction);

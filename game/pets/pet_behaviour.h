@@ -54,6 +54,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   PetBehaviour();
   void OnCreated() override;
   void OnFirstRun() override;
+  void OnDestroying() override { ResetCurrentActionControllerMidAction(); }  // its place is free again
 
   // --- the pet as somebody to dress -------------------------------------------------------------
   bool IsAvailableForDressup() override { return false; }
@@ -166,6 +167,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   void OnPetDown(bool playRefuseAnimation);
   void PlayRefuseAnimation();
   static void StopDraggingAllPets();
+  static std::vector<Ref<PetBehaviour>> Everybody();  // the pets on the map and in the room
 
   AnimationsNames animNames;
   float timeSinceLastInteractionWithPets = 15;

@@ -70,7 +70,7 @@ Routine PetBehaviour::StartWalk(Vec3 target) {
       SetCollidersFollow(true);
       SetRotationToLookAt(target);
       const std::string start = isFlying ? "adult00flyStart" : "child00flying1";
-      petAnimationsController->SetAnimation(start, 0).SetOnInterrupt([](auto&) { FlyingController::StopFlyingEffects(); });
+      petAnimationsController->SetAnimation(start, 0).SetOnInterrupt(*this, [](auto&) { FlyingController::StopFlyingEffects(); });
       co_await Seconds(petAnimationsController->GetAnimationDuration(start));
       if (obstacle && obstacle->IsEnabled()) {
         WalkToTarget(target);
@@ -101,9 +101,8 @@ void PetBehaviour::ChooseSpeed(Vec3 target) {
   float speed = IsState({State::Walking, State::Roaming}) ? wanderingSpeed : walkingSpeed;
   const bool isFar = glm::distance(Position(), target) > minDistanceToRun;
   if (isFar && IsAdult() && currentFeeling == Feeling::Happy && NeedShouldBeActivated(State::Sleeping)) speed = runningSpeed;
-  const bool isChasing =
-      currentState == State::WalkingToAction && IsStateAfterWalking({State::PlayingWithMiniBall, State::BubbleMachine, State::Confetti});
-  if (IsAdult() && (isChasing || isFlying)) speed = runningSpeed;
+  const bool hurries = currentState == State::WalkingToAction && currentActionController && currentActionController->petsRunHere;
+  if (IsAdult() && (hurries || isFlying)) speed = runningSpeed;
   if (agent) agent->acceleration = agentAcceleration_;  // a walk may go on from another one, which had its own
   if (currentState == State::Zoomies) {
     speed *= speedModifier;
@@ -146,11 +145,12 @@ void PetBehaviour::Arrive() {
   StopWalking(true);
   if (!wasFlying) return WalkTargetReached();
   petAnimationsController->SetAnimation("adult00flyEnd", 0)
-      .SetOnComplete([this](auto&) {
-        FlyingController::StopFlyingEffects();
-        WalkTargetReached();
-      })
-      .SetOnInterrupt([](auto&) { FlyingController::StopFlyingEffects(); });
+      .SetOnComplete(*this,
+                     [this](auto&) {
+                       FlyingController::StopFlyingEffects();
+                       WalkTargetReached();
+                     })
+      .SetOnInterrupt(*this, [](auto&) { FlyingController::StopFlyingEffects(); });
 }
 
 void PetBehaviour::TurnWhileWalking() {
@@ -402,9 +402,14 @@ void PetBehaviour::SimulateMovementInFixedDuration(float duration, Object& targe
 void PetBehaviour::SimulateMovementInFixedDuration(float duration, Vec3 target, bool followRotation, Vec3 targetRotation) {
   if (RefuseBaby("simulate movement")) return;
   CancelSnappingTween();
-  if (followRotation) Tweens::RotateLocal(object(), targetRotation, duration);
-  else SetRotationToLookAt(target);
-  snappingTweenId_ = Tweens::Move(object(), target, duration).Id();
+  if (!followRotation) SetRotationToLookAt(target);
+  const Vec3 start = Position();
+  const Quat from = object().LocalRotation(), to = engine::FromEuler(targetRotation);
+  const auto move = [this, start, target, from, to, followRotation](float t) {
+    if (followRotation) object().SetLocalRotation(glm::slerp(from, to, t));
+    object().SetPosition(Lerp(start, target, t));
+  };
+  snappingTweenId_ = Tweens::Value(*this, 0.0f, 1.0f, duration, move).Id();
 }
 
 // --- onto an activity ---------------------------------------------------------------------------
@@ -485,11 +490,14 @@ void PetBehaviour::PlayRefuseAnimation() {
   if (currentState == State::Idling) PlayThen(animNames.sadEmotions.refuseAction, [this] { SetToIdle(true); });
 }
 
-void PetBehaviour::StopDraggingAllPets() {
+std::vector<Ref<PetBehaviour>> PetBehaviour::Everybody() {
   std::vector<Ref<PetBehaviour>> pets;
   for (PetBehaviour* pet : PetNeighbours::getMapPets()) pets.emplace_back(pet);
   for (const auto& pet : Pet::RoomPetBehaviour::petsInRoom) pets.emplace_back(pet);
-  for (const auto& pet : pets)
+  return pets;
+}
+void PetBehaviour::StopDraggingAllPets() {
+  for (const auto& pet : Everybody())
     if (pet && pet->currentState == State::Dragged && pet->petDragController) pet->petDragController->PerformPlacement(false);
 }
 

@@ -139,7 +139,6 @@ class RoomPetBehaviour : public PetBehaviour {
   void FinishNeedIncrease(bool skip);
   void WakeUp() { FinishNeedIncrease(true); }  // the wake-up button
   void RecheckNeedAfter(State state);          // an activity that asks for itself again would never end
-  void ResetTimeSinceLastNeed() { timeSinceLastNeed = 0; }
   void SetActionCompletedStat(const std::string& actionName);
   static RoomPetBehaviour* GetPetWithNeed(State type);
   static void CheckForPetsWithoutNeeds();

@@ -30,11 +30,12 @@ bool RoomPetBehaviour::PlaySadIdle() {
     canSetEmotion = false;
     petAnimationsController->SetEmptyAnimation(1);
     petAnimationsController->SetAnimation(animNames.sadEmotions.unhappyCondition, 0)
-        .SetOnComplete([this](auto&) {
-          LoopIdle();
-          SetEmotion(true);
-        })
-        .SetOnInterrupt([this](auto&) { SetEmotion(true); });
+        .SetOnComplete(*this,
+                       [this](auto&) {
+                         LoopIdle();
+                         SetEmotion(true);
+                       })
+        .SetOnInterrupt(*this, [this](auto&) { SetEmotion(true); });
   }
   timeSinceLastSadIdleAnimation = 0;
   sadIdleAnimationCurrentWaitTime = Random::Range(sadIdleAnimationFrequencyRange.x, sadIdleAnimationFrequencyRange.y);
@@ -94,11 +95,12 @@ void RoomPetBehaviour::PlaySpecialIdleAnimation() {
   const bool flies = breed == Breed::galaxyCat;
   if (flies) FlyingController::StartFlyingEffects();
   petAnimationsController->SetAnimation(animNames.idle.idleSpecial, 0)
-      .SetOnComplete([this, flies](auto&) {
-        if (flies) FlyingController::StopFlyingEffects();
-        LoopIdle();
-      })
-      .SetOnInterrupt([this, flies](auto&) {
+      .SetOnComplete(*this,
+                     [this, flies](auto&) {
+                       if (flies) FlyingController::StopFlyingEffects();
+                       LoopIdle();
+                     })
+      .SetOnInterrupt(*this, [this, flies](auto&) {
         if (flies) FlyingController::StopFlyingEffects();
         ResetSpecialActionController();
       });
@@ -146,7 +148,7 @@ void RoomPetBehaviour::SetFeeling() {
   const std::string body = petAnimationsController->GetCurrentAnimationName();
   if (!body.starts_with(IsAdult() ? "adult00idle" : "child00idle") && body != animNames.sadEmotions.sleepyCondition) return;
   if (IsAdult())
-    petAnimationsController->SetAnimation(animNames.sadEmotions.sleepyYawning, 1).SetOnComplete([this](auto&) {
+    petAnimationsController->SetAnimation(animNames.sadEmotions.sleepyYawning, 1).SetOnComplete(*this, [this](auto&) {
       petAnimationsController->SetAnimation(animNames.sadEmotions.sleepyEyes, 1).SetLoop();
     });
   else petAnimationsController->SetAnimation("adult01sleepyEyes", 1).SetLoop();
@@ -164,10 +166,10 @@ void RoomPetBehaviour::SetEmotion(bool enableSettingEmotion) {
 }
 
 void RoomPetBehaviour::SetEmotion(const std::string& name) {
-  petAnimationsController->SetAnimation(name, 2).SetOnComplete([this](auto&) { petAnimationsController->SetEmptyAnimation(2); });
+  petAnimationsController->SetAnimation(name, 2).SetOnComplete(*this, [this](auto&) { petAnimationsController->SetEmptyAnimation(2); });
 }
 void RoomPetBehaviour::SetRandomHappyEmotion(bool resetTimer) {
-  petAnimationsController->SetAnimationWithPlaceholder(animNames.happyEmotions.GetRandom(), 2).SetOnComplete([this](auto&) {
+  petAnimationsController->SetAnimationWithPlaceholder(animNames.happyEmotions.GetRandom(), 2).SetOnComplete(*this, [this](auto&) {
     petAnimationsController->ResetTrack(2);
   });
   if (!resetTimer) return;
@@ -175,7 +177,7 @@ void RoomPetBehaviour::SetRandomHappyEmotion(bool resetTimer) {
   happyEmotionCurrentWaitTime = Random::Range(happyEmotionFrequencyRange.x, happyEmotionFrequencyRange.y);
 }
 void RoomPetBehaviour::SetRandomSadEmotion(bool resetTimer) {
-  petAnimationsController->SetAnimationWithPlaceholder(animNames.sadEmotions.GetRandom(), 2).SetOnComplete([this](auto&) {
+  petAnimationsController->SetAnimationWithPlaceholder(animNames.sadEmotions.GetRandom(), 2).SetOnComplete(*this, [this](auto&) {
     petAnimationsController->ResetTrack(2);
   });
   if (!resetTimer) return;

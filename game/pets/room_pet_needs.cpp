@@ -42,9 +42,9 @@ bool RoomPetBehaviour::CanPerformActionAutonomously() {
 }
 
 bool RoomPetBehaviour::ShouldDropMiniBall() {
-  return HasMiniBall() &&
-         IsState({State::Eating, State::Drinking, State::Bathing, State::Sleeping, State::BallsMachine, State::SwingSausage,
-                  State::Xylophone, State::ObstacleCourse, State::Multiplied, State::Portal, State::ChocEggEating});
+  if (!HasMiniBall()) return false;
+  if (currentActionController) return currentActionController->needsMouth;
+  return specialPower && specialPower->needsMouth && currentState == specialPower->GetSpecialActionState();
 }
 
 namespace {
@@ -265,11 +265,12 @@ void RoomPetBehaviour::RecheckNeedAfter(State state) {
 void RoomPetBehaviour::WakeUpAndLeaveBed() {
   DisableUiModule();
   petAnimationsController->SetAnimation(animNames.wakeUp.GetRandom(), 0)
-      .SetOnComplete([this](auto&) {
-        if (SleepPlaces::current) SleepPlaces::current->JumpOutOfBedAndFinishSleeping(*this);
-        else OnActionFinish(true);
-      })
-      .SetOnInterrupt([this](auto&) { FreeBed(); });
+      .SetOnComplete(*this,
+                     [this](auto&) {
+                       if (SleepPlaces::current) SleepPlaces::current->JumpOutOfBedAndFinishSleeping(*this);
+                       else OnActionFinish(true);
+                     })
+      .SetOnInterrupt(*this, [this](auto&) { FreeBed(); });
 }
 
 // --- the room's pets ----------------------------------------------------------------------------

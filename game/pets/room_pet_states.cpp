@@ -89,38 +89,14 @@ void RoomPetBehaviour::HandleAction() {
 void RoomPetBehaviour::WalkTargetReached() {
   if (currentState != State::WalkingToAction || !currentActionController) return SetToIdle(true);
   const State type = GetStateAfterWalking();
-  switch (type) {
-    case State::Eating:
-    case State::Drinking:
-      if (!EnsureTargetReachedIsCorrect(0.01f)) return;
-      break;
-    case State::Piano:
-    case State::Bathing:
-    case State::BallsMachine:
-    case State::LavaLamp:
-    case State::Xylophone:
-      if (!EnsureTargetReachedIsCorrect(0.3f)) return;
-      break;
-    case State::Scratcher:
-    case State::SwingSausage:
-    case State::SwingTire:
-    case State::ObstacleCourse:
-    case State::WaterToy:
-    case State::Wc:
-    case State::Massager:
-    case State::Confetti:
-    case State::ChocEggEating:
-    case State::Closeup: {
-      const Vec3 start = currentActionController->GetActionStartPosition(*this);
-      const float distance = glm::distance(Position(), start);
-      if (distance > 5) return CancelActionAfterWalk(distance, 5);
-      if (distance > 0.01f) {  // slides the rest of the way
-        SetState(type);
-        return AnimateMovementToPosition(start, false, State::None, [this] { IncreaseNeed(); });
-      }
-      break;
+  const float nearEnough = currentActionController->nearEnough;
+  if (nearEnough < kInfinity && !EnsureTargetReachedIsCorrect(nearEnough)) return;
+  if (currentActionController->glides) {
+    const Vec3 start = currentActionController->GetActionStartPosition(*this);
+    if (glm::distance(Position(), start) > 0.01f) {
+      SetState(type);
+      return AnimateMovementToPosition(start, false, State::None, [this] { IncreaseNeed(); });
     }
-    default: break;
   }
   SetState(type);
   if (currentState == State::Sleeping) HandleAction();  // the bed lets it jump in first
@@ -178,7 +154,6 @@ void RoomPetBehaviour::CancelAllActions(bool isMidAction) {
     if (currentState == State::Bathing) FinishNeedIncrease(true);
     UpdateTutorial();
   }
-  if (currentActionController && !isMidAction) currentActionController->ResetActionController(*this);
   PetBehaviour::CancelAllActions(isMidAction);
   if (HasMiniBall() && !isMidAction) DropMiniBall(false);
   Tweens::Cancel(std::exchange(miniBallDropDelay, 0));

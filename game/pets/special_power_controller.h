@@ -10,6 +10,7 @@ class SpecialPowerController : public Component {
  public:
   PetTypes::State specialActionState = PetTypes::State::None;
   FIELDS(specialActionState)
+  bool needsMouth = false;  // as for activities; set by the class
   PetTypes::State GetSpecialActionState() const { return specialActionState; }
 
   virtual void SetAlpha(float val) = 0;

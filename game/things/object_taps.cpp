@@ -39,7 +39,7 @@ void ObjectClickHandler::OnFrame() {
   if (GameManager::instance && GameManager::instance->IsGamePaused()) return;
   if (timeSinceLastInterIdle_ >= interIdleFrequency) {
     animationsController->SetAnimation(interIdleAnimationName + Variant(interIdleAnimationsIndices), idleTrack)
-        .SetOnComplete([this](auto&) { StartIdle(); });
+        .SetOnComplete(*this, [this](auto&) { StartIdle(); });
     timeSinceLastInterIdle_ = 0;
   }
   timeSinceLastInterIdle_ += Time::Delta();
@@ -56,12 +56,13 @@ void ObjectClickHandler::OnPointerClick(PointerEvent&) {
   Sounds::SoundsController::PlayShot(clickAnimationSound.empty() ? "VQ-" + clickAnimationName : clickAnimationSound + variant);
   isPlayingAnim_ = true;
   animationsController->SetAnimation(name, clickTrack)
-      .SetOnComplete([this, idle](auto&) {
-        if (clearClickTrackAfterAnimation) animationsController->StopAnimationOnTrack(clickTrack);
-        isPlayingAnim_ = false;
-        PlayIdleAnimation(idle);
-      })
-      .SetOnInterrupt([this](auto&) { isPlayingAnim_ = false; });
+      .SetOnComplete(*this,
+                     [this, idle](auto&) {
+                       if (clearClickTrackAfterAnimation) animationsController->StopAnimationOnTrack(clickTrack);
+                       isPlayingAnim_ = false;
+                       PlayIdleAnimation(idle);
+                     })
+      .SetOnInterrupt(*this, [this](auto&) { isPlayingAnim_ = false; });
 }
 
 void ActionOnClick::OnPointerClick(PointerEvent&) {

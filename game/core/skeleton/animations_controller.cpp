@@ -115,24 +115,24 @@ AnimationsController& AnimationsController::SetStartTime(float time) {
 }
 
 // An entry that was replaced never completes, so its callback is silent from then on.
-AnimationsController& AnimationsController::SetOnComplete(EntryCallback callback) {
+AnimationsController& AnimationsController::SetOnComplete(Tracked& owner, EntryCallback callback) {
   if (!currentAnimation_) return *this;
   currentAnimation_->onComplete.Remove(latestComplete_);
-  latestComplete_ = currentAnimation_->onComplete.Add(*this, std::move(callback));
+  latestComplete_ = currentAnimation_->onComplete.Add(owner, std::move(callback));
   return *this;
 }
 
-AnimationsController& AnimationsController::SetOnInterrupt(EntryCallback callback) {
+AnimationsController& AnimationsController::SetOnInterrupt(Tracked& owner, EntryCallback callback) {
   if (!currentAnimation_) return *this;
   const Entry entry = currentAnimation_;
   ClearInterrupt(entry);
   std::erase_if(interrupts_, [](const Interrupt& one) { return one.entry->IsComplete(); });
   auto shared = std::make_shared<EntryCallback>(std::move(callback));
-  const Subscription id = entry->onInterrupt.Add(*this, [this, shared](TrackEntry& interrupted) {
+  const Subscription id = entry->onInterrupt.Add(*this, [this, owner = Ref(&owner), shared](TrackEntry& interrupted) {
     std::erase_if(interrupts_, [&](const Interrupt& one) { return one.entry.get() == &interrupted; });
-    (*shared)(interrupted);
+    if (owner) (*shared)(interrupted);
   });
-  interrupts_.push_back({entry, id, shared});
+  interrupts_.push_back({entry, id, &owner, shared});
   return *this;
 }
 
@@ -148,7 +148,7 @@ void AnimationsController::CallOnInterrupt() {
   Signal<> pending;  // each runs whatever the others do, and only once though it may replace its own entry
   for (const Interrupt& one : std::exchange(interrupts_, {})) {
     one.entry->onInterrupt.Remove(one.subscription);
-    if (!one.entry->IsComplete()) pending.Add(*this, [one] { (*one.callback)(*one.entry); });
+    if (one.owner && !one.entry->IsComplete()) pending.Add(*one.owner, [one] { (*one.callback)(*one.entry); });
   }
   pending();
 }
@@ -295,4 +295,15 @@ Subscription AnimationsController::AddEventHandleCallback(Tracked& owner, EventC
 }
 void AnimationsController::RemoveEventHandleCallback(Subscription callback) {
   if (skeletonAnimation_) State().onEvent.Remove(callback);
+}
+
+// Nothing is set before the wait begins: a routine that has ended meanwhile plays nothing any more.
+engine::Wait PlayedOnce(AnimationsController& control, std::string name, float duration, int track) {
+  const auto play = [control = Ref(&control), name = std::move(name), duration, track](std::function<void()> resume) {
+    if (!control) return;
+    control->SetAnimation(name, track);
+    if (duration > 0) control->SetDuration(duration);
+    control->SetOnComplete(*control, [resume = std::move(resume)](auto&) { resume(); });
+  };
+  return engine::Completion(play);
 }

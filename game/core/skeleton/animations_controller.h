@@ -2,7 +2,11 @@
 // AnimationsController: how game code drives a skeleton that stands in the world. Callers set a named animation on a track and
 // chain what belongs to it:
 //
-//   controller->SetAnimation("child00jump", 0).SetOnComplete([this](auto&) { Land(); }).SetOnInterrupt([this](auto&) { Drop(); });
+//   controller->SetAnimation("child00jump", 0).SetOnComplete(*this, [this](auto&) { Land(); }).SetOnInterrupt(*this, ...);
+//
+// Callbacks belong to whoever they do their work for, and end with it. A routine waits instead:
+//
+//   co_await Played(*controller, "child00jump");
 //
 // Modifiers act on the entry that was set last at the moment of their call. Setting the animation that already plays changes
 // nothing, so it may be done every frame. A completion callback dies when its entry is replaced; an interruption callback dies
@@ -41,8 +45,8 @@ class AnimationsController : public Component {
   AnimationsController& SetLoop(bool loop = true);
   AnimationsController& SetDuration(float seconds);  // of one pass
   AnimationsController& SetStartTime(float time);
-  AnimationsController& SetOnComplete(EntryCallback callback);
-  AnimationsController& SetOnInterrupt(EntryCallback callback);
+  AnimationsController& SetOnComplete(Tracked& owner, EntryCallback callback);
+  AnimationsController& SetOnInterrupt(Tracked& owner, EntryCallback callback);
   AnimationsController& PlaySound(bool loop, const std::string& soundName = "");
   AnimationsController& PlaySound(bool loop, AudioSource* source, const std::string& soundName = "");
   AnimationsController& UpdateSkeleton(float step = 0);
@@ -90,6 +94,7 @@ class AnimationsController : public Component {
   struct Interrupt {
     engine::Entry entry;
     Subscription subscription;
+    Ref<Tracked> owner;
     std::shared_ptr<EntryCallback> callback;
   };
   bool ShouldSync() const;
@@ -106,3 +111,12 @@ class AnimationsController : public Component {
   float currentStartTime_ = 0;
   int trackIndex_ = 0;
 };
+
+engine::Wait PlayedOnce(AnimationsController& control, std::string name, float duration, int track);
+
+// Plays an animation once and waits for its end; a duration stretches it. If another one replaces it, the waiting routine ends.
+template <class Name>
+engine::Wait Played(AnimationsController& control, Name&& name, float duration = 0, int track = 0) {
+  engine::CheckNamed<Name>();
+  return PlayedOnce(control, std::string(name), duration, track);
+}

@@ -57,16 +57,16 @@ AnimationsControllerUI& AnimationsControllerUI::SetDuration(float seconds) {
   if (currentAnimation_ && currentAnimation_->end > 0) currentAnimation_->speed = currentAnimation_->end / std::max(seconds, 0.001f);
   return *this;
 }
-AnimationsControllerUI& AnimationsControllerUI::SetOnComplete(EntryCallback callback) {
+AnimationsControllerUI& AnimationsControllerUI::SetOnComplete(Tracked& owner, EntryCallback callback) {
   if (!currentAnimation_) return *this;
   currentAnimation_->onComplete.Remove(latestComplete_);
-  latestComplete_ = currentAnimation_->onComplete.Add(*this, std::move(callback));
+  latestComplete_ = currentAnimation_->onComplete.Add(owner, std::move(callback));
   return *this;
 }
-AnimationsControllerUI& AnimationsControllerUI::SetOnInterrupt(EntryCallback callback) {
+AnimationsControllerUI& AnimationsControllerUI::SetOnInterrupt(Tracked& owner, EntryCallback callback) {
   if (!currentAnimation_) return *this;
   currentAnimation_->onInterrupt.Remove(latestInterrupt_);
-  latestInterrupt_ = currentAnimation_->onInterrupt.Add(*this, std::move(callback));
+  latestInterrupt_ = currentAnimation_->onInterrupt.Add(owner, std::move(callback));
   return *this;
 }
 

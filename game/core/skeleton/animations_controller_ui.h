@@ -19,8 +19,8 @@ class AnimationsControllerUI : public Component {
   AnimationsControllerUI& SetAnimation(const std::string& name, int track, float startTime, bool dontBlend = false);
   AnimationsControllerUI& SetLoop();
   AnimationsControllerUI& SetDuration(float seconds);
-  AnimationsControllerUI& SetOnComplete(EntryCallback callback);
-  AnimationsControllerUI& SetOnInterrupt(EntryCallback callback);
+  AnimationsControllerUI& SetOnComplete(Tracked& owner, EntryCallback callback);
+  AnimationsControllerUI& SetOnInterrupt(Tracked& owner, EntryCallback callback);
   AnimationsControllerUI& PlaySound(bool loop, const std::string& soundName = "");
   AnimationsControllerUI& PlaySound(bool loop, AudioSource* source, const std::string& soundName = "");
 

@@ -26,7 +26,9 @@ void AnimationsLooper::OnFirstRun() {
 void AnimationsLooper::PlayNextAnimation() {
   if (++animationIndex_ > static_cast<int>(range.y)) animationIndex_ = static_cast<int>(range.x);
   if (auto* control = Get<AnimationsController>())
-    control->SetAnimation(animationName + std::to_string(animationIndex_), track).SetOnComplete([this](auto&) { PlayNextAnimation(); });
+    control->SetAnimation(animationName + std::to_string(animationIndex_), track).SetOnComplete(*this, [this](auto&) {
+      PlayNextAnimation();
+    });
 }
 
 // Exactly one follow-up per play: after completion, or after an interruption.
@@ -34,9 +36,11 @@ void PeriodicAnimationPlayer::PlayAnimation() {
   Tweens::Call(*this, Random::Range(delayPeriodRange.x, delayPeriodRange.y), [this] {
     auto* control = Get<AnimationsController>();
     if (!control) return;
-    control->SetAnimation(animName, trackIndex).SetOnComplete([this](auto&) { PlayAnimation(); }).SetOnInterrupt([this](auto&) {
-      if (queueNewAnimAfterInterrupt) PlayAnimation();
-    });
+    control->SetAnimation(animName, trackIndex)
+        .SetOnComplete(*this, [this](auto&) { PlayAnimation(); })
+        .SetOnInterrupt(*this, [this](auto&) {
+          if (queueNewAnimAfterInterrupt) PlayAnimation();
+        });
   });
 }
 
@@ -49,7 +53,7 @@ void ClickAnimationPlayer::OnPointerClick(PointerEvent&) {
     const int track = click.trackIndex;
     if (click.waitToFinish && control->GetCurrentAnimationName(track) == click.animName) continue;
     control->SetEmptyAnimation(track);
-    control->SetAnimation(click.animName, track).SetOnComplete([control, track](auto&) { control->SetEmptyAnimation(track); });
+    control->SetAnimation(click.animName, track).SetOnComplete(*this, [control, track](auto&) { control->SetEmptyAnimation(track); });
   }
 }
 

@@ -133,7 +133,7 @@ void DressupController::RemoveAttachment(const Attachment& attachment) {
 void DressupController::PlayAnimation() {
   AnimationsController* body = selectedPet_->GetAnimControl();
   if (!dressUpActive_ || !body || Random::Range(0, 2) != 1) return;
-  body->SetAnimation(dressUpAnimations_.GetRandom(), 0).SetOnComplete([body, idle = dressUpAnimations_.idle](auto&) {
+  body->SetAnimation(dressUpAnimations_.GetRandom(), 0).SetOnComplete(*body, [body, idle = dressUpAnimations_.idle](auto&) {
     body->SetAnimation(idle, 0).SetLoop();
   });
 }

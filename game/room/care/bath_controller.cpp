@@ -23,145 +23,92 @@ void BathController::SetFoam(bool on) {
 void BathController::SetTapArea(bool on) {
   if (clickCollider && clickCollider->IsEnabled() != on) clickCollider->SetEnabled(on);
 }
-void BathController::PlayBath(const char* name, std::function<void()> then) {
-  animationsController->SetAnimation(name, 0, true).SetOnComplete(use_.Then(std::move(then)));
+
+namespace {
+void WashOffDirt(PetBehaviour& pet) {
+  pet.GetAnimControl()->SetEmptyAnimation(3);
+  pet.GetAnimControl()->SetAnimation(pet.animNames.dirt.dirt0, 4);
 }
-void BathController::ResetPetDirt() {
-  AnimationsController& pet = *roomPetBehaviour_->GetAnimControl();
-  pet.SetEmptyAnimation(3);
-  pet.SetAnimation(roomPetBehaviour_->animNames.dirt.dirt0, 4);
-}
+}  // namespace
 
 // --- the course of a bath -----------------------------------------------------------------------
 
-void BathController::ExecuteActionSequence(PetBehaviour&) {
-  auto* pet = dynamic_cast<Pet::RoomPetBehaviour*>(assignedPet.get());
-  if (!pet) return;
-  use_.Begin();
-  roomPetBehaviour_ = pet;
-  step_ = Step::WaitingForSponge;
-  const std::string species = EnumName(pet->species);
-  pet->SetRotation(Rotation::Right);
-  animationsController->SetAnimation("bath0" + species, 0, true).SetOnComplete(use_.Then([this] {
-    if (step_ == Step::WaitingForSponge) animationsController->SetAnimation("bath2", 0, true).SetLoop();
-  }));
-  const float climbs = pet->species == PetTypes::Species::dog ? 0.16f : pet->species == PetTypes::Species::cat ? 0.6f : 0.4f;
-  Tweens::Call(use_.Owner(), climbs, [this] {
-    if (roomPetBehaviour_) roomPetBehaviour_->SetParent(parent.get());
-  });
-  pet->GetAnimControl()->SetAnimation(pet->animNames.care.shower1, 0).SetOnComplete(use_.Then([this] {
-    isActive_ = true;
-    timeSinceLastBathAction_ = 0;
-    roomPetBehaviour_->GetAnimControl()->SetAnimation(roomPetBehaviour_->animNames.care.shower2, 0).SetLoop();
-  }));
-  if (!pet->IsPerformingNeedAutonomously() && bathSponge) {
-    bathSponge->object().SetActive(false);  // it may still be shrinking away from the bath before
-    bathSponge->object().SetActive(true);
-  }
-  if (bathRenderer) pet->EnableBoneFollower(*bathRenderer, "placeholder");
-}
+Routine BathController::Course(PetBehaviour& pet) {
+  auto& bather = dynamic_cast<Pet::RoomPetBehaviour&>(pet);
+  AnimationsController& body = *pet.GetAnimControl();
+  const CareActivityAnimations& care = pet.animNames.care;
+  const Vec3 before = pet.Position();
 
-// Nobody else can bathe while a pet that went elsewhere still counts as the one in the bath.
-void BathController::FreeFromStrayPet() {
-  if (!assignedPet || assignedPet->GetStateAfterWalking() == State::Bathing) return;
-  engine::Log::Error(
-      Format("Bath controller was not cleared! Pet assigned to Bath: {0}. Previous state: {1}. Current state: {2}. State after: {3}",
-             assignedPet->Name(), EnumName(assignedPet->GetPrevState()), EnumName(assignedPet->GetCurrentState()),
-             EnumName(assignedPet->GetStateAfterWalking())));
-  ResetObject();
-  assignedPet = nullptr;
-}
-
-void BathController::OnFrame() {
-  if (!isActive_) return FreeFromStrayPet();
-  if (!roomPetBehaviour_) return ResetObject();
-  timeSinceLastBathAction_ += Time::Delta();
   SetTapArea(false);
-  roomPetBehaviour_->ResetTimeSinceLastNeed();
-  if (timeSinceLastBathAction_ >= TIME_TO_EXIT_BATH) {
-    petIsTouchedInBath_ = true;
-    if (bathSponge) bathSponge->Disable();
-  }
-  ChangeBathSequenceStep();
-  if (!engine::Pointer::IsDown()) CameraMovementController::ChangeCanMoveState(true);
-}
+  ClimbIn(bather);
+  co_await Played(body, care.shower1);
+  body.SetAnimation(care.shower2, 0).SetLoop();
+  const auto begins = [this, &bather, latest = Time::Now() + TIME_TO_EXIT_BATH] {
+    return bather.IsPerformingNeedAutonomously() || Time::Now() >= latest || (bathSponge && bathSponge->IsClicked());
+  };
+  co_await Until(begins);
 
-void BathController::ChangeBathSequenceStep() {
-  if (roomPetBehaviour_->GetCurrentState() != State::Bathing) return;
-  const bool isHeld = bathSponge && bathSponge->IsClicked();
-  if (step_ == Step::WaitingForSponge && (isHeld || petIsTouchedInBath_ || roomPetBehaviour_->IsPerformingNeedAutonomously())) Wash();
-  else if (step_ == Step::RinsingIsDue) Rinse();
-}
-
-void BathController::Wash() {
-  step_ = Step::Washing;
-  ResetPetDirt();
-  timeSinceLastBathAction_ = 0;
+  if (bathSponge && !bathSponge->IsClicked()) bathSponge->Disable();
+  isFull_ = true;
   SetFoam(true);
-  PlayBath("bath3", [this] {
-    animationsController->SetAnimation("bath4", 0, true).SetLoop();
-    step_ = Step::RinsingIsDue;
-  });
-  AnimationsController& pet = *roomPetBehaviour_->GetAnimControl();
-  const CareActivityAnimations& care = roomPetBehaviour_->animNames.care;
-  pet.SetAnimation(care.shower3, 0).SetOnComplete(use_.Then([&pet, &care] { pet.SetAnimation(care.shower4, 0).SetLoop(); }));
-}
+  WashOffDirt(pet);
+  body.SetAnimation(care.shower3, 0).SetOnComplete(Use(pet), [&](auto&) { body.SetAnimation(care.shower4, 0).SetLoop(); });
+  SetWater("bath3");
+  co_await Played(*animationsController, "bath3");
 
-void BathController::Rinse() {
-  step_ = Step::Rinsing;
   if (bathSponge) bathSponge->Disable();
-  timeSinceLastBathAction_ = 0;
-  PlayBath("bath5", [this] { PlayBath("bath6", [] {}); });
-  AnimationsController& pet = *roomPetBehaviour_->GetAnimControl();
-  const CareActivityAnimations& care = roomPetBehaviour_->animNames.care;
-  pet.SetAnimation(care.shower5, 0).SetOnComplete(use_.Then([this, &pet, &care] {
-    pet.SetAnimation(care.shower6, 0).SetOnComplete(use_.Then([this] { FinishBath(); }));
-  }));
-}
+  engine::Routines::Start(Use(pet), Rinse());
+  co_await Played(body, care.shower5);
+  co_await Played(body, care.shower6);
 
-void BathController::FinishBath() {
-  isActive_ = petIsTouchedInBath_ = false;
-  ResetPetDirt();
-  timeSinceLastBathAction_ = 0;
-  step_ = Step::WaitingForSponge;
+  isFull_ = false;
   SetFoam(false);
-  if (roomPetBehaviour_->GetRotationEnum() == Rotation::Right) roomPetBehaviour_->SetRotation(Rotation::Left);
-  animationsController->SetAnimation("bath7" + EnumName(roomPetBehaviour_->species), 0);
-  CameraMovementController::ChangeCanMoveState(true);
-  Tweens::Call(use_.Owner(), OVER_THE_RIM, [this] {
-    if (roomPetBehaviour_) roomPetBehaviour_->ResetParent();
-  });
-  roomPetBehaviour_->GetAnimControl()->SetAnimation(roomPetBehaviour_->animNames.care.shower7, 0).SetOnComplete(use_.Then([this] {
-    Leave();
-  }));
-}
+  WashOffDirt(pet);
+  LeapOut(pet);
+  co_await Played(body, care.shower7);
 
-void BathController::Leave() {
-  Pet::RoomPetBehaviour& pet = *roomPetBehaviour_;
-  use_.End();
-  roomPetBehaviour_ = nullptr;
-  assignedPet = nullptr;
   if (audioSource) audioSource->Stop();
   SetTapArea(true);
   animationsController->SetAnimation("bathIdle", 0).SetLoop();
   pet.DisableBoneFollower();
-  const Vec3 landed = GetActionStartPosition(pet);  // the leap out of the bath ends there
-  if (landed.x < kInfinity) pet.object().SetPosition(landed);
-  pet.OnActionFinish(false);
-  if (!pet.TutorialFinished()) pet.IncreaseTutorialStep();
-  pet.RecheckNeedAfter(State::Bathing);
+  pet.object().SetPosition(before);  // the leap ends there
+  Leave(pet);
+  if (!bather.TutorialFinished()) bather.IncreaseTutorialStep();
+  bather.RecheckNeedAfter(State::Bathing);
+}
+
+void BathController::ClimbIn(Pet::RoomPetBehaviour& pet) {
+  pet.SetRotation(Rotation::Right);
+  const std::string climbing = "bath0" + EnumName(pet.species);
+  SetWater(climbing.c_str()).SetOnComplete(Use(pet), [this](auto&) { SetWater("bath2").SetLoop(); });
+  const float overTheRim = pet.species == PetTypes::Species::dog ? 0.16f : pet.species == PetTypes::Species::cat ? 0.6f : 0.4f;
+  Tweens::Call(Use(pet), overTheRim, [this, &pet] { pet.SetParent(parent.get()); });
+  if (!pet.IsPerformingNeedAutonomously() && bathSponge) {
+    bathSponge->object().SetActive(false);  // it may still be shrinking away from the bath before
+    bathSponge->object().SetActive(true);
+  }
+  if (bathRenderer) pet.EnableBoneFollower(*bathRenderer, "placeholder");
+}
+
+Routine BathController::Rinse() {
+  SetWater("bath5");
+  co_await Played(*animationsController, "bath5");
+  SetWater("bath6");
+}
+
+void BathController::LeapOut(PetBehaviour& pet) {
+  pet.SetRotation(Rotation::Left);
+  animationsController->SetAnimation("bath7" + EnumName(pet.species), 0);
+  Tweens::Call(Use(pet), OVER_THE_RIM, [&pet] { pet.ResetParent(); });
 }
 
 void BathController::ResetObject() {
-  use_.End();
-  timeSinceLastBathAction_ = 0;
   SetFoam(false);
   if (bathSponge) bathSponge->Disable();
   if (audioSource) audioSource->Stop();
-  isActive_ = petIsTouchedInBath_ = false;
   SetTapArea(true);
-  if (std::exchange(step_, Step::WaitingForSponge) == Step::WaitingForSponge || !animationsController) return;
-  animationsController->SetAnimation("bath8", 0).SetOnComplete([this](auto&) {
+  if (!std::exchange(isFull_, false)) return;
+  animationsController->SetAnimation("bath8", 0).SetOnComplete(*this, [this](auto&) {
     animationsController->SetAnimation("bathIdle", 0).SetLoop();
   });
 }
@@ -192,6 +139,10 @@ void BathSponge::OnFrame() {
     Sounds::SoundsController::instance->PlayOnce("VQ-bath-sponge-brushing", true, spongeAudioSource.get());
 }
 
+void BathSponge::OnPointerUp(PointerEvent&) {
+  SetClicked(false);
+  CameraMovementController::ChangeCanMoveState(true);
+}
 void BathSponge::SetClicked(bool state) {
   if (ignoreClicks_) return;
   clicked_ = state;

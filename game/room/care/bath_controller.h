@@ -4,11 +4,11 @@
 // washed at once.
 
 #include "game/pets/room_pet_behaviour.h"
-#include "game/things/activity_use.h"
+#include "game/things/activity.h"
 
 class BathSponge;
 
-class BathController : public ActionWithObject {
+class BathController : public Activity {
  public:
   static constexpr float TIME_TO_EXIT_BATH = 10;
   static constexpr float OVER_THE_RIM = 0.45f;  // of the leap out: from then on the pet is before the bath
@@ -20,33 +20,26 @@ class BathController : public ActionWithObject {
   Ref<BathSponge> bathSponge;
   Ref<AudioSource> audioSource;
   Ref<engine::Particles> bubblesParticleSystem;
-  MORE_FIELDS(ActionWithObject, parent, animationsController, clickCollider, bathRenderer, bathSponge, audioSource, bubblesParticleSystem)
+  MORE_FIELDS(Activity, parent, animationsController, clickCollider, bathRenderer, bathSponge, audioSource, bubblesParticleSystem)
 
+  BathController() { nearEnough = 0.3f, needsMouth = true; }
   void OnCreated() override;
-  void OnFrame() override;
-  void ExecuteActionSequence(PetBehaviour& pet) override;
-  void ResetObjectMidAction(PetBehaviour&) override { ResetObject(); }
   void ResetObject() override;
   bool IsSpongeActive() const;
 
+ protected:
+  Routine Course(PetBehaviour& pet) override;
+
  private:
-  enum class Step { WaitingForSponge = 0, Washing = 1, RinsingIsDue = 2, Rinsing = 3 };
-  void FreeFromStrayPet();
-  void ChangeBathSequenceStep();
-  void Wash();
-  void Rinse();
-  void FinishBath();
-  void Leave();
-  void ResetPetDirt();
-  void PlayBath(const char* name, std::function<void()> then);
+  void ClimbIn(Pet::RoomPetBehaviour& pet);
+  void LeapOut(PetBehaviour& pet);
+  Routine Rinse();
+  // The water must not blend from one height to the next.
+  AnimationsController& SetWater(const char* name) { return animationsController->SetAnimation(name, 0, true); }
   void SetFoam(bool on);
   void SetTapArea(bool on);
 
-  Ref<Pet::RoomPetBehaviour> roomPetBehaviour_;
-  float timeSinceLastBathAction_ = 0;
-  Step step_ = Step::WaitingForSponge;
-  bool isActive_ = false, petIsTouchedInBath_ = false;
-  ActivityUse use_;
+  bool isFull_ = false;  // of water, which runs out when the pet is taken away
 };
 
 // The sponge. It grows in beside the bath, follows the finger, and glides home when it is let go or taken too far.
@@ -60,7 +53,7 @@ class BathSponge : public Component {
   void OnFirstRun() override;
   void OnFrame() override;
   void OnPointerDown(PointerEvent&) override { SetClicked(true); }
-  void OnPointerUp(PointerEvent&) override { SetClicked(false); }
+  void OnPointerUp(PointerEvent&) override;
   void SetClicked(bool state);
   bool IsClicked() const { return clicked_; }
   void ChangeSpongeScaleIn(float duration, float targetScale, std::function<void()> then = {});

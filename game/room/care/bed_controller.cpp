@@ -59,16 +59,11 @@ void BedController::AssignPetToAction(PetBehaviour& pet) {
   pet.PrepareAgentForAction(0, false);
   pet.WalkToTarget(GetActionStartPosition(pet));
 }
-void BedController::CancelPetGoingToAction(PetBehaviour* pet) {
-  if (!pet) return;
-  RoomPet(*pet).FreeBed();
-  if (pet->GetCurrentActionController()) pet->CancelActionSequence();
-}
 Vec3 BedController::GetActionStartPosition(PetBehaviour& pet) { return GetNearestBedPositionTransform(RoomPet(pet))->Position(); }
 
-void BedController::ExecuteActionSequence(PetBehaviour& pet) {
-  if (pet.GetPrevState() == State::WalkingToAction) JumpIntoBedAfterWalking(RoomPet(pet));
-  else ExecuteSleepSequence(RoomPet(pet));
+void BedController::ResetActionController(PetBehaviour& pet) {  // the place stays its own: it may lie down there again
+  ResetObject();
+  EndUse(pet);
 }
 void BedController::ResetObjectMidAction(PetBehaviour& pet) { RoomPet(pet).FreeBed(); }
 void BedController::ResetObject() {
@@ -77,42 +72,33 @@ void BedController::ResetObject() {
 
 // --- into the bed -------------------------------------------------------------------------------
 
-void BedController::AtHalfJump(RoomPetBehaviour& pet, float jumpDuration, std::function<void()> change) {
-  Tweens::Call(
-      pet, jumpDuration / 2,
-      [jump = Ref<Tracked>(pet.GetAnimControl()->CurrentEntry().get()), change = std::move(change), control = Ref(pet.GetAnimControl())] {
-        if (control && jump == control->CurrentEntry().get()) change();
-      });
+Routine BedController::Course(PetBehaviour& pet) {
+  return pet.GetPrevState() == State::WalkingToAction ? JumpIntoBedAfterWalking(RoomPet(pet)) : ExecuteSleepSequence(RoomPet(pet));
 }
 
-void BedController::JumpIntoBedAfterWalking(RoomPetBehaviour& pet) {
-  if (BedAnimController::instance) BedAnimController::instance->PlayJumpAnimation();
-  Object& place = *GetBedTransform(pet.GetReservedBed());
-  AnimationsController& control = *pet.GetAnimControl();
+// Half-way through a jump the pet changes what it hangs on.
+Routine BedController::JumpIntoBedAfterWalking(RoomPetBehaviour& pet) {
+  AnimationsController& body = *pet.GetAnimControl();
   const SleepAnimations& names = pet.animNames.sleep;
+  Object& place = *GetBedTransform(pet.GetReservedBed());
+  if (BedAnimController::instance) BedAnimController::instance->PlayJumpAnimation();
   pet.SetRotationToLookAt(place.Position());
-  control.SetAnimation(names.jumpStart, 0).SetOnComplete([this, &pet, &place, &control, &names](auto&) {
-    const float duration = control.GetAnimationDuration(names.jump);
-    pet.SimulateMovementInFixedDuration(duration, place, false);
-    control.SetAnimation(names.jump, 0).SetOnComplete([this, &pet, &control, &names](auto&) {
-      FollowSlotBone(pet);
-      control.SetAnimation(names.jumpEnd, 0).SetOnComplete([this, &pet](auto&) { LieDown(pet); });
-    });
-    AtHalfJump(pet, duration, [this, &pet] { ExecuteMidSnapAction(pet); });
-  });
-}
-
-void BedController::LieDown(RoomPetBehaviour& pet) {
+  co_await Played(body, names.jumpStart);
+  const float duration = body.GetAnimationDuration(names.jump);
+  pet.SimulateMovementInFixedDuration(duration, place, false);
+  Tweens::Call(Use(pet), duration / 2, [this, &pet] { ExecuteMidSnapAction(pet); });
+  co_await Played(body, names.jump);
+  FollowSlotBone(pet);
+  co_await Played(body, names.jumpEnd);
   pet.SetRotation(GetBedRotation(pet.GetReservedBed()));
   EnableBedBoneFollower(pet);
   SetSleepSortingOrder(pet);
-  pet.GetAnimControl()->SetAnimation(pet.animNames.sleep.sleepPrepare, 0).SetOnComplete([&pet](auto&) {
-    pet.SetOnlyState(State::Sleeping);
-    pet.IncreaseNeed();
-  });
+  co_await Played(body, names.sleepPrepare);
+  pet.SetOnlyState(State::Sleeping);
+  pet.IncreaseNeed();  // which comes back here, to sleep
 }
 
-void BedController::ExecuteSleepSequence(RoomPetBehaviour& pet) {
+Routine BedController::ExecuteSleepSequence(RoomPetBehaviour& pet) {
   EnableBedBoneFollower(pet);
   SetSleepSortingOrder(pet);
   AnimationsController& control = *pet.GetAnimControl();
@@ -120,6 +106,7 @@ void BedController::ExecuteSleepSequence(RoomPetBehaviour& pet) {
   const std::string sleep = pet.animNames.sleep.GetRandom();
   // Pets that sleep side by side breathe out of step.
   control.SetAnimation(sleep, 0, Random::Range(0.0f, control.GetAnimationDuration(sleep))).SetLoop();
+  co_return;  // until somebody wakes it
 }
 
 void BedController::FollowSlotBone(RoomPetBehaviour& pet) {
@@ -142,39 +129,39 @@ void BedController::ExecuteMidSnapAction(RoomPetBehaviour& pet) {
 
 // --- out of the bed -----------------------------------------------------------------------------
 
-void BedController::JumpOutOfBedAndFinishSleeping(RoomPetBehaviour& pet) {
+Routine BedController::JumpOut(RoomPetBehaviour& pet) {
   const float way = Random::Range(1.0f, 1.85f), side = Random::Value() < 0.5f ? 1.0f : -1.0f;
   Vec3 landing = pet.Position() + Vec3(way * side, 0, 0);
   if (NavMeshController::instance) landing = NavMeshController::instance->FindPositionWithinNavmesh(landing, 9).second;
   landing.y = 0;
-  AnimationsController& control = *pet.GetAnimControl();
+  AnimationsController& body = *pet.GetAnimControl();
   const SleepAnimations& names = pet.animNames.sleep;
   pet.SetRotationToLookAt(landing);
-  control.SetAnimation(names.jumpStart, 0)
-      .SetOnComplete([this, &pet, &control, &names, landing](auto&) {
-        pet.FreeBed();
-        pet.DisableBoneFollower();
-        const float duration = control.GetAnimationDuration(names.jump);
-        pet.SimulateMovementInFixedDuration(duration, landing, false, Vec3(0));
-        control.SetAnimation(names.jump, 0).SetOnComplete([&pet, &control, &names](auto&) {
-          control.SetAnimation(names.jumpEnd, 0).SetOnComplete([&pet](auto&) { pet.OnActionFinish(false); });
-        });
-        AtHalfJump(pet, duration, [&pet] { pet.ResetParent(); });
-      })
-      .SetOnInterrupt([&pet](auto&) { pet.FreeBed(); });
+  body.SetAnimation(names.jumpStart, 0).SetOnInterrupt(pet, [&pet](auto&) { pet.FreeBed(); });
+  co_await Played(body, names.jumpStart);
+  pet.FreeBed();
+  pet.DisableBoneFollower();
+  const float duration = body.GetAnimationDuration(names.jump);
+  pet.SimulateMovementInFixedDuration(duration, landing, false, Vec3(0));
+  Tweens::Call(Use(pet), duration / 2, [&pet] { pet.ResetParent(); });
+  co_await Played(body, names.jump);
+  co_await Played(body, names.jumpEnd);
+  Leave(pet);
 }
 
 // --- the bed itself -----------------------------------------------------------------------------
 
 void BedAnimController::PlayJumpAnimation() {
-  if (animControl) animControl->SetAnimation("01jumpIn", 2).SetOnComplete([this](auto&) { ResetJumpAnimation(); });
+  if (animControl) animControl->SetAnimation("01jumpIn", 2).SetOnComplete(*this, [this](auto&) { ResetJumpAnimation(); });
 }
 void BedAnimController::ResetJumpAnimation() {
   if (animControl) animControl->SetEmptyAnimation(2, 0);
 }
 void BedAnimController::OnClick() {
   if (animControl)
-    animControl->SetAnimationWithPlaceholder("01click", 1).SetOnComplete([this](auto&) { animControl->SetEmptyAnimation(1, 0.35f); });
+    animControl->SetAnimationWithPlaceholder("01click", 1).SetOnComplete(*this, [this](auto&) {
+      animControl->SetEmptyAnimation(1, 0.35f);
+    });
 }
 void BedAnimController::OnPointerUp(PointerEvent&) {
   if (Time::Now() - clickTime_ < 0.2) OnClick();

@@ -7,6 +7,7 @@
 
 #include "game/core/mono_singleton.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "game/things/activity.h"
 
 struct BedSlot {
   Ref<Object> slot;  // bears the name of the bone it follows; its parent carries the bed's skeleton
@@ -15,24 +16,23 @@ struct BedSlot {
   bool occupied = false;
 };
 
-class BedController : public ActionWithObject, public SleepPlaces {
+class BedController : public Activity, public SleepPlaces {
  public:
   std::vector<BedSlot> bedSlots;
   std::vector<PetTypes::Rotation> bedRotations;
-  MORE_FIELDS(ActionWithObject, bedSlots, bedRotations)
+  MORE_FIELDS(Activity, bedSlots, bedRotations)
   static inline Ref<BedController> instance;  // the one created last
 
+  BedController() { needsMouth = true; }
   void OnCreated() override;
   void OnEnded() override;
 
   void AssignPetToAction(PetBehaviour& pet) override;
-  void CancelPetGoingToAction(PetBehaviour* pet) override;
   bool CanPetBeAssigned() override { return true; }
   bool CanPetBeSnappedOn() override { return true; }
   void OnSnapPetToAction(PetBehaviour&) override {}
-  void ResetActionController(PetBehaviour&) override { ResetObject(); }
+  void ResetActionController(PetBehaviour& pet) override;
   Vec3 GetActionStartPosition(PetBehaviour& pet) override;
-  void ExecuteActionSequence(PetBehaviour& pet) override;
   void ResetObjectMidAction(PetBehaviour& pet) override;
   void ResetObject() override;
 
@@ -47,19 +47,20 @@ class BedController : public ActionWithObject, public SleepPlaces {
   PetTypes::Rotation GetBedRotation(int index) const override;
   Object* GetNearestBedPositionTransform(Pet::RoomPetBehaviour& pet);
 
-  void JumpIntoBedAfterWalking(Pet::RoomPetBehaviour& pet);
-  void ExecuteSleepSequence(Pet::RoomPetBehaviour& pet);
   void EnableBedBoneFollower(Pet::RoomPetBehaviour& pet) override;
   void SetSleepSortingOrder(Pet::RoomPetBehaviour& pet);
-  void JumpOutOfBedAndFinishSleeping(Pet::RoomPetBehaviour& pet) override;
+  void JumpOutOfBedAndFinishSleeping(Pet::RoomPetBehaviour& pet) override { GoOnWith(pet, JumpOut(pet)); }
   void ExecuteMidSnapAction(Pet::RoomPetBehaviour& pet) override;
 
+ protected:
+  Routine Course(PetBehaviour& pet) override;
+
  private:
+  Routine JumpIntoBedAfterWalking(Pet::RoomPetBehaviour& pet);
+  Routine ExecuteSleepSequence(Pet::RoomPetBehaviour& pet);
+  Routine JumpOut(Pet::RoomPetBehaviour& pet);
   const BedSlot& SlotAt(int index) const;
   void FollowSlotBone(Pet::RoomPetBehaviour& pet);
-  void LieDown(Pet::RoomPetBehaviour& pet);
-  // Half-way through a jump the pet changes what it belongs to; taken away before, it must not.
-  void AtHalfJump(Pet::RoomPetBehaviour& pet, float jumpDuration, std::function<void()> change);
 };
 
 // The bed's own movement: it bounces when a pet jumps in and wiggles when it is tapped.

@@ -20,38 +20,26 @@ void FeederController::AssignPetToAction(PetBehaviour& pet) {
   pet.PrepareAgentForAction(0, true);
 }
 
-void FeederController::ExecuteActionSequence(PetBehaviour&) {
-  PetBehaviour* pet = assignedPet.get();
-  if (!pet) return;
-  use_.Begin();
-  const Meal meal = GetMeal(*pet);
+Routine FeederController::Course(PetBehaviour& pet) {
+  const Meal meal = GetMeal(pet);
+  AnimationsController& body = *pet.GetAnimControl();
   if (clickCollider) clickCollider->SetEnabled(false);
-  animationsController->SetAnimation(meal.filling, 0).SetOnComplete(use_.Then([this, meal] {
-    animationsController->SetAnimation(meal.depletion, 0).SetDuration(refillTime).SetOnComplete(use_.Then([this, meal] {
-      FinishMeal(meal.last);
-    }));
-  }));
-  Sounds::SoundsController::PlayShot(meal.sound);
-  if (pet->species != PetTypes::Species::bunny) {
-    pet->DisableSortingGroup();
-    pet->SetParent(parent.get());
+  if (pet.species != PetTypes::Species::bunny) {
+    pet.DisableSortingGroup();
+    pet.SetParent(parent.get());
   }
-  pet->SetRotation(petRotation);
-  AnimationsController& control = *pet->GetAnimControl();
-  control.SetAnimation(meal.first, 0).SetOnComplete(use_.Then([&control, meal] { control.SetAnimation(meal.loop, 0).SetLoop(); }));
-}
+  pet.SetRotation(petRotation);
+  body.SetAnimation(meal.first, 0).SetOnComplete(Use(pet), [&body, meal](auto&) { body.SetAnimation(meal.loop, 0).SetLoop(); });
+  Sounds::SoundsController::PlayShot(meal.sound);
 
-void FeederController::FinishMeal(const std::string& lastBite) {
-  assignedPet->GetAnimControl()->SetAnimation(lastBite, 0).SetOnComplete(use_.Then([this] {
-    const auto pet = std::exchange(assignedPet, nullptr);
-    use_.End();
-    if (clickCollider) clickCollider->SetEnabled(true);
-    pet->OnActionFinish(true);
-  }));
+  co_await Played(*animationsController, meal.filling);
+  co_await Played(*animationsController, meal.depletion, refillTime);
+  co_await Played(body, meal.last);
+  if (clickCollider) clickCollider->SetEnabled(true);
+  Leave(pet, true);
 }
 
 void FeederController::ResetObject() {
-  use_.End();
   if (animationsController) {
     animationsController->ResetTrack(0);
     animationsController->SetToSetupPose();

@@ -3,20 +3,19 @@
 // one design; FoodFeederController and WaterFeederController say what differs.
 
 #include "game/pets/room_pet_behaviour.h"
-#include "game/things/activity_use.h"
+#include "game/things/activity.h"
 
-class FeederController : public ActionWithObject {
+class FeederController : public Activity {
  public:
   Ref<AnimationsController> animationsController;
   Ref<Collider> clickCollider;  // off while a pet eats
   Ref<Object> parent;           // dogs and cats are drawn in the bowl's order while they eat
   PetTypes::Rotation petRotation = PetTypes::Rotation::Right;
   float refillTime = 5;  // how long the bowl takes to empty, and the pet to eat
-  MORE_FIELDS(ActionWithObject, animationsController, clickCollider, parent, petRotation, refillTime)
+  MORE_FIELDS(Activity, animationsController, clickCollider, parent, petRotation, refillTime)
 
+  FeederController() { nearEnough = 0.01f, needsMouth = true; }
   void AssignPetToAction(PetBehaviour& pet) override;
-  void ExecuteActionSequence(PetBehaviour& pet) override;
-  void ResetObjectMidAction(PetBehaviour&) override { ResetObject(); }
   void ResetObject() override;
 
  protected:
@@ -25,10 +24,7 @@ class FeederController : public ActionWithObject {
     const std::string &first, &loop, &last;   // of the pet
   };
   virtual Meal GetMeal(const PetBehaviour& pet) const = 0;
-
- private:
-  void FinishMeal(const std::string& lastBite);
-  ActivityUse use_;
+  Routine Course(PetBehaviour& pet) override;
 };
 
 class FoodFeederController : public FeederController {

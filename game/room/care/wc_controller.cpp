@@ -12,68 +12,48 @@ Vec3 DogWCController::GetActionStartPosition(PetBehaviour& pet) {
   return place ? place->Position() : Vec3(kInfinity);
 }
 
-void DogWCController::ExecuteActionSequence(PetBehaviour&) {
-  PetBehaviour* pet = assignedPet.get();
-  if (!pet) return;
-  use_.Begin();
-  const bool isAdult = pet->IsAdult();
-  AnimationsController& control = *pet->GetAnimControl();
-  const CareActivityAnimations& care = pet->animNames.care;
-  pet->SetRotation(isAdult ? Rotation::Left : Rotation::Right);
-  control.SetAnimation(care.wc1, 0).SetDuration(refillTime).SetOnComplete(use_.Then([this, isAdult, &control, &care] {
-    animationsController->SetAnimation("wc2", 0).SetOnComplete(
-        [this](auto&) { animationsController->SetAnimation("wcIdle1", 0).SetLoop(); });
-    if (isAdult) control.SetAnimation(care.wc2, 0).SetOnComplete(use_.Then([this] { Leave(); }));
-    else Leave();
-  }));
+Routine DogWCController::Course(PetBehaviour& pet) {
+  AnimationsController& body = *pet.GetAnimControl();
+  pet.SetRotation(pet.IsAdult() ? Rotation::Left : Rotation::Right);
+  co_await Played(body, pet.animNames.care.wc1, refillTime);
+  animationsController->SetAnimation("wc2", 0).SetOnComplete(*this, [this](auto&) { ResetObject(); });  // flushes, whoever is there
+  if (pet.IsAdult()) co_await Played(body, pet.animNames.care.wc2);
+  Leave(pet);
 }
 
-void DogWCController::Leave() {
-  const auto pet = std::exchange(assignedPet, nullptr);
-  use_.End();
-  pet->OnActionFinish(false);
-}
 void DogWCController::ResetObject() {
-  use_.End();
   if (animationsController) animationsController->SetAnimation("wcIdle1", 0).SetLoop();
 }
 
 // --- cats and bunnies ---------------------------------------------------------------------------
 
 // The pet is drawn over the whole box while it hops in and out, and inside it between.
-void CatBunnyWCController::ExecuteActionSequence(PetBehaviour&) {
-  PetBehaviour* pet = assignedPet.get();
-  if (!pet) return;
-  use_.Begin();
-  pet->SetParent(parent.get());
-  pet->SetSortingGroupSortingOrder(BEFORE_THE_BOX);
-  Tweens::Call(use_.Owner(), OVER_THE_RIM, [pet = Ref(pet)] {
-    if (pet) pet->SetSortingGroupSortingOrder(0);
-  });
-  if (skeletonRenderer) pet->EnableBoneFollower(*skeletonRenderer, "placeholder");
-  pet->SetRotation(Rotation::Right);
-  AnimationsController& control = *pet->GetAnimControl();
-  control.AddEventHandleCallback(use_.Owner(),
-                                 [pet = Ref(pet), turned = std::make_shared<bool>(false)](auto&, const engine::SkeletonEvent& event) {
-                                   if (event.name != "flip" || !pet || std::exchange(*turned, true)) return;
-                                   pet->SetRotation(Rotation::Left);
-                                   pet->SetSortingGroupSortingOrder(BEFORE_THE_BOX);
-                                 });
+Routine CatBunnyWCController::Course(PetBehaviour& pet) {
+  const Vec3 before = pet.Position();
+  pet.SetParent(parent.get());
+  pet.SetSortingGroupSortingOrder(BEFORE_THE_BOX);
+  Tweens::Call(Use(pet), OVER_THE_RIM, [&pet] { pet.SetSortingGroupSortingOrder(0); });
+  if (skeletonRenderer) pet.EnableBoneFollower(*skeletonRenderer, "placeholder");
+  pet.SetRotation(Rotation::Right);
+  TurnInside(pet);
   animationsController->SetAnimation("wc1", 1);
-  control.SetAnimation("adult00careActivityWc1", 0).SetOnComplete(use_.Then([this] { Leave(); }));
+  co_await Played(*pet.GetAnimControl(), "adult00careActivityWc1");
+  ResetObject();
+  pet.DisableBoneFollower();
+  pet.object().SetPosition(before);  // the hop out of the box ends there
+  Leave(pet);
 }
 
-void CatBunnyWCController::Leave() {
-  const auto pet = std::exchange(assignedPet, nullptr);
-  ResetObject();
-  pet->DisableBoneFollower();
-  const Vec3 landed = GetActionStartPosition(*pet);  // the hop out of the box ends there
-  if (landed.x < kInfinity) pet->object().SetPosition(landed);
-  pet->OnActionFinish(false);
+void CatBunnyWCController::TurnInside(PetBehaviour& pet) {
+  const auto turn = [&pet, turned = false](auto&, const engine::SkeletonEvent& event) mutable {
+    if (event.name != "flip" || std::exchange(turned, true)) return;
+    pet.SetRotation(Rotation::Left);
+    pet.SetSortingGroupSortingOrder(BEFORE_THE_BOX);
+  };
+  pet.GetAnimControl()->AddEventHandleCallback(Use(pet), turn);
 }
 
 void CatBunnyWCController::ResetObject() {
-  use_.End();
   if (!animationsController) return;
   animationsController->StopAnimationOnTrack(1);
   animationsController->SetToSetupPose();

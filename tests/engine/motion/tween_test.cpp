@@ -127,6 +127,22 @@ TEST_F(TweenTest, TweensAndCallsEndSilentlyWithTheirOwnerAndGoOnWhileItIsHidden)
   EXPECT_EQ(calls, 1);
 }
 
+TEST_F(TweenTest, OneStartedForSomebodyEndsWithThemAndWithWhatItMoves) {
+  Object& carried = Object::Create("carried");
+  Object& lost = Object::Create("lost");
+  auto carrier = std::make_unique<Tracked>();
+  Tweens::MoveX(carried, 60, 1).For(*carrier);
+  Tweens::MoveX(lost, 60, 1).For(*carrier);
+  Frames(30);
+  lost.Destroy();
+  EXPECT_EQ(Tweens::RunningCount(), 1);
+  const float x = carried.Position().x;
+  EXPECT_NEAR(x, 30, 1);
+  carrier.reset();
+  Frames(30);
+  EXPECT_EQ(carried.Position().x, x);
+}
+
 TEST_F(TweenTest, PauseOfAnObjectHoldsAllThatIsItsOwnHoweverOftenItIsAsked) {
   struct Part : Component {};
   int calls = 0;

@@ -68,6 +68,32 @@ TEST_F(Life, DestroyedThingsReadAsNoneAtOnceAndHaveTheirLastHooksOnce) {
   EXPECT_EQ(Told(), (Lines{"parent disabled", "child disabled", "parent ended", "child ended"}));
 }
 
+TEST_F(Life, WhatLivesOnMovesOutOfWhatIsDestroyedBeforeItIsTooLate) {
+  struct House : Component {
+    Ref<Object> guest;
+    int asked = 0;
+    void OnDestroying() override {
+      ++asked;
+      guest->SetParent(nullptr);
+      object().Destroy();  // harmless
+    }
+  };
+  for (const bool atOnce : {false, true}) {
+    Object& street = Object::Create("street");
+    House& house = Object::Create("house", &street).Add<House>();
+    Teller& guest = MakeTeller("guest", &house.object());
+    house.guest = guest.object();
+    Frames();
+    told.clear();
+    if (atOnce) street.DestroyNow();
+    else street.Destroy();
+    EXPECT_EQ(house.asked, 1);
+    Frames();
+    EXPECT_TRUE(guest.IsRunning());
+    EXPECT_EQ(Told(), Lines{});
+  }
+}
+
 TEST_F(Life, AHookMayDestroyItsOwnObjectAtOnce) {
   MakeTeller("gone", nullptr, [](Teller& t, const std::string& hook) {
     if (hook == "frame") t.object().DestroyNow(), t.word = "memory is still there";

@@ -66,6 +66,12 @@ class RoutineTest : public World {
     lines.push_back("last words");
     co_await Completion([this](std::function<void()>) { lines.push_back("never"); });
   }
+  Routine EndsItsOwner(std::unique_ptr<Tracked>& owner) {
+    co_await NextFrame();
+    owner.reset();
+    lines.push_back("last words");
+    co_await Completion([this](std::function<void()>) { lines.push_back("never"); });
+  }
   Routine Guards(std::shared_ptr<int> guarded) {
     const auto isFree = [guarded] { return *guarded == 0; };
     co_await Until(isFree);
@@ -116,6 +122,23 @@ TEST_F(RoutineTest, EndsSilentlyWhenItsObjectIsHiddenOrDestroyedAndWhenItStopsIt
   actor.object().Destroy();
   Frames(3);
   EXPECT_EQ(Log(), "0 1 last words 0 ");
+}
+
+TEST_F(RoutineTest, BeginsNoWaitWithoutAnOwnerAndNoneThatNothingCanEnd) {
+  auto owner = std::make_unique<Tracked>();
+  Routines::Start(*owner, EndsItsOwner(owner));
+  Frames(3);
+  EXPECT_EQ(Log(), "last words ");
+
+  auto signal = std::make_unique<Signal<>>();
+  const RoutineHandle waiting = actor.StartRoutine(WaitsForASignal(*signal));
+  actor.StartRoutine(Counts(1));
+  Frames(2);
+  EXPECT_TRUE(waiting.IsRunning());
+  signal.reset();
+  EXPECT_FALSE(waiting.IsRunning());
+  Frames(2);
+  EXPECT_EQ(Log(), "last words 0 ");
 }
 
 TEST_F(RoutineTest, AnExceptionEndsOnlyTheRoutineItLeaves) {

@@ -30,20 +30,21 @@ class Animations : public engine::World {
 TEST_F(Animations, ChainedCallbackBelongsToItsOwnAnimationWhateverIsSetInside) {
   int landed = 0, dropped = 0, idled = 0;
   control->SetAnimation("jump", 0)
-      .SetOnComplete([&](auto&) {
-        ++landed;
-        control->SetAnimation("idle", 0).SetOnComplete(Count(idled)).SetOnInterrupt([&](auto&) {
-          ++dropped;
-          control->SetAnimation("idle", 1, 0.7f);
-        });
-      })
-      .SetOnInterrupt([&](auto&) { FAIL() << "the jump had ended"; });
+      .SetOnComplete(*control,
+                     [&](auto&) {
+                       ++landed;
+                       control->SetAnimation("idle", 0).SetOnComplete(*control, Count(idled)).SetOnInterrupt(*control, [&](auto&) {
+                         ++dropped;
+                         control->SetAnimation("idle", 1, 0.7f);
+                       });
+                     })
+      .SetOnInterrupt(*control, [&](auto&) { FAIL() << "the jump had ended"; });
   Frames(40);
   EXPECT_EQ(control->GetCurrentAnimationName(0), "idle");
   EXPECT_EQ(landed, 1);
 
   int walked = 0;
-  control->SetAnimation("walk", 0, 0.25f).SetLoop().SetOnComplete(Count(walked));
+  control->SetAnimation("walk", 0, 0.25f).SetLoop().SetOnComplete(*control, Count(walked));
   EXPECT_EQ(dropped, 1);
   EXPECT_EQ(control->CurrentEntry()->name, "walk");
   EXPECT_EQ(control->CurrentEntry()->trackTime, 0.25f);
@@ -56,7 +57,7 @@ TEST_F(Animations, ChainedCallbackBelongsToItsOwnAnimationWhateverIsSetInside) {
 TEST_F(Animations, SetInEveryFrameItPlaysThroughAndTellsOnce) {
   int done = 0, interrupted = 0;
   const auto set = [&] {
-    control->SetAnimation("jump", 0, true).SetOnComplete(Count(done)).SetOnInterrupt(Count(interrupted));
+    control->SetAnimation("jump", 0, true).SetOnComplete(*control, Count(done)).SetOnInterrupt(*control, Count(interrupted));
     return control->CurrentEntry();
   };
   const engine::Entry first = set();
@@ -71,17 +72,19 @@ TEST_F(Animations, SetInEveryFrameItPlaysThroughAndTellsOnce) {
 
 TEST_F(Animations, WhatIsStillPendingCleansUpOnceBeforeTheSceneGoes) {
   int replaced = 0, completed = 0, stopped = 0, reset = 0;
-  control->SetAnimation("idle", 0).SetOnInterrupt([&](auto&) {
+  control->SetAnimation("idle", 0).SetOnInterrupt(*control, [&](auto&) {
     ++replaced;
     control->SetAnimation("walk", 0);
   });
-  control->SetAnimation("idle", 2).SetOnInterrupt(Count(stopped));
+  control->SetAnimation("idle", 2).SetOnInterrupt(*control, Count(stopped));
   control->StopAnimationOnTrack(2);
-  control->SetAnimation("idle", 3).SetOnInterrupt(Count(reset));
+  control->SetAnimation("idle", 3).SetOnInterrupt(*control, Count(reset));
   control->ResetTrack(3);
   EXPECT_EQ(stopped, 0);
   EXPECT_EQ(reset, 1);
-  control->SetAnimation("jump", 1).SetOnComplete([](auto&) { ScenesManagement::onStartLoadingScene(); }).SetOnInterrupt(Count(completed));
+  control->SetAnimation("jump", 1)
+      .SetOnComplete(*control, [](auto&) { ScenesManagement::onStartLoadingScene(); })
+      .SetOnInterrupt(*control, Count(completed));
   Frames(35);
   EXPECT_EQ(replaced, 1);
   EXPECT_EQ(stopped, 1);
