@@ -6,6 +6,7 @@
 #include "engine/play/content_check.h"
 #include "engine/play/program.h"
 #include "engine/skeleton/film.h"
+#include "game/core/places.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ constexpr const char* kHelp = R"(Options:
 )";
 
 struct CommandLine {
-  engine::ProgramOptions options;
+  engine::ProgramOptions options{.scene = engine::EnumName(Scenes::Quillon_Intro)};
   bool checkContent = false, help = false;
   engine::FilmWish film;
   const char* problem = nullptr;  // an argument that makes no sense

@@ -25,11 +25,8 @@ std::vector<std::string> NamesIn(const std::string& folder) {
 }
 
 int CheckScenes() {
-  for (const std::string& name : ContentFiles::SceneIndex())
-    if (!Scenes::Exists(name)) Log::Error("there is no scene named \"" + name + "\"", "scenes/index.json");
   int count = 0;
   for (const std::string& name : NamesIn("scenes")) {
-    if (name == "index") continue;
     ++count;
     if (const auto file = SceneFile::Open(name)) file->Take();
   }

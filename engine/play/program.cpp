@@ -111,8 +111,6 @@ double NextStep() {
   return std::abs(passed - kFrame) < 0.003 ? kFrame : passed;
 }
 
-std::string FirstScene(const ProgramOptions& options) { return options.scene.empty() ? Scenes::NameOf(0) : options.scene; }
-
 void ListenToSystem() {
   struct sigaction action {};
   action.sa_handler = [](int) { wantsToEnd = 1; };
@@ -145,7 +143,7 @@ bool MainLoop::Start(const ProgramOptions& options) {
   SceneChange::RunStart(StartPhase::ProgramStart);
   StageList::Run(Moment::Start);
   SceneChange::RunStart(StartPhase::BeforeFirstScene);
-  if (const std::string first = FirstScene(options); !first.empty()) {
+  if (const std::string& first = options.scene; !first.empty()) {
     if (!Scenes::Exists(first)) return Log::Error("There is no scene of this name", first), Stop(), false;
     Scenes::Load(first);
     SceneChange::Finish();

@@ -8,7 +8,6 @@ namespace {
 
 struct Kept {
   std::map<std::string, std::shared_ptr<const Json>> templates;  // none: unusable, or just being read
-  std::optional<std::vector<std::string>> sceneIndex;
 };
 Kept& Cache() {
   static auto* kept = new Kept;
@@ -115,16 +114,6 @@ std::shared_ptr<const Json> ContentFiles::Template(const std::string& name) {
   if (!Read("templates/" + name + ".json", *content)) return nullptr;
   if (!content->contains("name")) (*content)["name"] = name.substr(name.rfind('/') + 1);
   return Cache().templates[name] = content;
-}
-
-const std::vector<std::string>& ContentFiles::SceneIndex() {
-  auto& index = Cache().sceneIndex;
-  if (!index) {
-    index.emplace();
-    const auto text = Files::Read(Files::Shipped() / "scenes/index.json");
-    if (text && !FromJsonText(*text, *index)) Log::Error("expected a list of scene names", "scenes/index.json");
-  }
-  return *index;
 }
 
 void ContentFiles::ForgetAll() { Cache() = {}; }

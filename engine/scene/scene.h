@@ -56,11 +56,8 @@ struct Scenes {
   // At the end of the frame: old objects are disabled and ended -> new creation hooks -> onLoaded -> first runs.
   // The active scene's name stays the old one until then. An unknown name is logged and changes nothing.
   static void Load(std::string_view name);
-  static void LoadByIndex(int index);                                              // in the order of content/scenes/index.json
   static std::shared_ptr<BackgroundLoad> LoadInBackground(std::string_view name);  // none for an unknown name
-  static std::shared_ptr<BackgroundLoad> LoadInBackgroundByIndex(int index);
   static bool Exists(std::string_view name);
-  static std::string NameOf(int index);
   // Raised after the new scene's creation and enable hooks, before its first runs. `added` tells a scene that
   // came beside the others from one that replaced them.
   static Signal<Scene&, bool /*added*/> onLoaded;

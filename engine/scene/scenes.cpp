@@ -64,23 +64,17 @@ bool Scenes::Exists(std::string_view name) {
   std::error_code none;
   return !name.empty() && std::filesystem::is_regular_file(Files::Shipped() / "scenes" / (std::string(name) + ".json"), none);
 }
-std::string Scenes::NameOf(int index) {
-  const auto& all = ContentFiles::SceneIndex();
-  return index >= 0 && index < static_cast<int>(all.size()) ? all[static_cast<std::size_t>(index)] : std::string();
-}
 
 void Scenes::Load(std::string_view name) {
   if (Exists(name)) Asked().scene = name;
   else Log::Error("There is no scene of this name", name);
 }
-void Scenes::LoadByIndex(int index) { Load(NameOf(index)); }
 
 std::shared_ptr<BackgroundLoad> Scenes::LoadInBackground(std::string_view name) {
   auto file = SceneFile::Open(std::string(name));
   if (!file) return nullptr;
   return Asked().held.emplace_back(std::make_shared<HeldLoad>(std::move(file)));
 }
-std::shared_ptr<BackgroundLoad> Scenes::LoadInBackgroundByIndex(int index) { return LoadInBackground(NameOf(index)); }
 
 void SceneChange::Advance(bool isHeadless) {
   std::erase_if(Asked().held, [](auto& load) { return load.use_count() == 1 && !load->IsAllowed(); });  // nobody can allow it any more

@@ -9,13 +9,29 @@
 
 namespace Purchases {
 
+// Something that costs coins. What the player owns stands in their profile alone, under its name; at each start of a scene the shop
+// tells everything that is owned so again.
 class Purchasable : public Component {
  public:
-  NAMED_ENUM_IN_CLASS(PriceType, Free = 0, Ad = 1, Coins = 2, Advent = 3, Easter = 4)
+  NAMED_ENUM_IN_CLASS(PriceType, Free = 0,    // there from the start
+                      Ad = 1,                 // sold for coins like the next
+                      Coins = 2, Advent = 3,  // won in a holiday calendar, never sold
+                      Easter = 4)
   PriceType priceType = PriceType::Free;
-  virtual int GetPrice() const = 0;
-  virtual std::string GetName() const = 0;  // the owned-item name in the player's profile
+  int price = 0;                    // coins
+  int holidayEventDayRequired = 0;  // the calendar's day that brings it
+  Ref<Text> priceTextField;
+  FIELDS(priceType, price, holidayEventDayRequired, priceTextField)
+
+  virtual void SetPrice(int value) {
+    price = value;
+    if (priceTextField) priceTextField->Set(std::to_string(value));
+  }
   virtual bool IsLocked() const { return false; }
+  virtual int GetPrice() const = 0;
+  virtual std::string GetName() const = 0;                    // under which the player owns it
+  virtual void OnSuccessfulPurchase(bool firstPurchase) = 0;  // false: it was owned already, or was given
+  virtual void OnFailedPurchase() {}
 };
 
 }  // namespace Purchases

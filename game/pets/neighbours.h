@@ -32,6 +32,9 @@ class PetCompanion : public Component {
   virtual void PrepareForDressup() = 0;
   virtual void SetRotation(PetTypes::Rotation rotation) = 0;
   virtual void ResetToSleep() = 0;
+  virtual void JumpOutOfBed() = 0;  // beside its pet, when that one gets up
+  virtual void FinishAction() = 0;  // forgets what it was about to do
+  virtual void PrepareForBirthday() = 0;
   virtual void OnEmotionChange(Emotion emotion) = 0;
   virtual void OnHandleAction(PetTypes::State state) = 0;
   virtual void Remove() = 0;
@@ -56,7 +59,7 @@ class SleepPlaces {
 };
 
 // The gift box that brings a need's activity into the room. A need without a box counts as opened.
-class GiftBox : public Component {
+class NeedGift : public Component {
  public:
   virtual bool IsUnboxed() const = 0;
   virtual bool WasSpawned() const = 0;

@@ -418,7 +418,7 @@ void PetBehaviour::SnapToAction(ActionControllerBase& action) {
   if (RefuseBaby("snap")) return;
   SetState(State::SnappingToAction);
   DisableUiModule();
-  const double sinceGift = Time::Now() - GiftBox::lastGiftOpenTime;
+  const double sinceGift = Time::Now() - NeedGift::lastGiftOpenTime;
   if (sinceGift < 0.3) {  // the box must have unfolded first
     snappingTweenId_ = Tweens::Call(*this, static_cast<float>(0.3 - sinceGift), [this, again = Ref(&action)] {
                          if (again) SnapToAction(*again);

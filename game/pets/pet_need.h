@@ -13,7 +13,7 @@ class PetNeed {
   PetTypes::State state = PetTypes::State::Eating;
   float value = 1;
   Asset<Sprite> tag;                  // the picture in the pet's bubble
-  Ref<GiftBox> correspondingGiftBox;  // brings the activity into the room; none: it is there
+  Ref<NeedGift> correspondingGiftBox;  // brings the activity into the room; none: it is there
   float refillTime = 5;               // seconds from 0 to 1, for sleep
   FIELDS(state, value, tag, correspondingGiftBox, refillTime)
   int needsFulfilledSinceSelected = 3;  // other needs met since this one was chosen; 3 = may be chosen at once

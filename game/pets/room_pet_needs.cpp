@@ -173,7 +173,7 @@ void RoomPetBehaviour::PerformNeedTagAction() {
   SetTappingLearned();
   if (petDragController) petDragController->BecomeLastPicked();
   currentNeed->UnboxGift();
-  const double sinceGift = Time::Now() - GiftBox::lastGiftOpenTime;
+  const double sinceGift = Time::Now() - NeedGift::lastGiftOpenTime;
   if (sinceGift < 0.3) {
     Tweens::Call(*this, static_cast<float>(0.3 - sinceGift), [this] {
       if (!IsState({State::Dragged, State::SnappingToAction})) PerformNeedTagAction();  // the player was quicker

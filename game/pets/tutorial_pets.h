@@ -10,7 +10,7 @@ namespace Room::Pet {
 class TutorialDog : public ::Pet::RoomPetBehaviour {
  public:
   Ref<Object> dragTutorialHand, tapTutorialHand, petTutorialHand, cradleTapTutorialHand;
-  Ref<GiftBox> bedGiftBox, arcadeGiftBox;
+  Ref<NeedGift> bedGiftBox, arcadeGiftBox;
   MORE_FIELDS(::Pet::RoomPetBehaviour, dragTutorialHand, tapTutorialHand, petTutorialHand, cradleTapTutorialHand, bedGiftBox, arcadeGiftBox)
 
   bool TutorialFinished() override { return tutorialProgress >= MAX_TUTORIAL_STEP; }

@@ -21,7 +21,7 @@ class Quillon : public engine::Component {
   static constexpr const char* AD_OVERLAY_NAME = "AdOverlay";
 
   static inline engine::Ref<Quillon> instance;
-  static bool AddService(KitService service);       // while the program is loaded
+  static bool AddService(KitService service);          // while the program is loaded
   static inline engine::Question<bool()> isShowingAd;  // the overlay is shown exactly while this says so
 
   static void SetOverlay(bool active);

@@ -103,6 +103,9 @@ class Frog : public PetCompanion {
   void PrepareForDressup() override {}
   void SetRotation(PetTypes::Rotation) override {}
   void ResetToSleep() override {}
+  void JumpOutOfBed() override {}
+  void FinishAction() override {}
+  void PrepareForBirthday() override {}
   void OnEmotionChange(Emotion) override {}
   void OnHandleAction(PetTypes::State) override {}
   void Remove() override {}

@@ -1,5 +1,6 @@
 #include "game/core/session/loader.h"
 
+#include "game/core/places.h"
 #include "game/core/save/saved_stats.h"
 
 REGISTER_COMPONENT(ProgressBar);
@@ -48,7 +49,7 @@ void Loader::OnFirstRun() {
 
 Routine Loader::LoadMap() {
   co_await NextFrame();  // by then the selector has chosen, whichever of the two was created first
-  load_ = sceneToLoad.empty() ? engine::Scenes::LoadInBackgroundByIndex(1) : engine::Scenes::LoadInBackground(sceneToLoad);
+  load_ = engine::Scenes::LoadInBackground(sceneToLoad.empty() ? EnumName(Scenes::DogRoom) : sceneToLoad);
   while (load_ && !load_->IsDone()) {
     const float progress = load_->Progress();
     if (progress < 0.9f) timer_ = 0;

@@ -21,7 +21,7 @@ std::string ClothesPurchasable::GetWasSeenStatKey() const { return GetName() + S
 
 void ClothesPurchasable::PrepareClothes() {
   if (image && attachment) image->sprite = attachment->GetThumbnail();
-  if (priceTextField) priceTextField->Set(std::to_string(price));
+  SetPrice(price);
   if (listPriceTag) listPriceTag->SetActive(!IsUnlocked() && !IsEventPriceType());
   if (dressupNotification) dressupNotification->ResetNotification();
 }

@@ -9,14 +9,12 @@ class DressupClothesNotification;
 
 class ClothesPurchasable : public Purchases::Purchasable {
  public:
-  int price = 0;  // coins
-  Ref<Text> priceTextField;
   DressUp::Attachment attachment;
   Ref<Image> image;  // its picture
   Ref<Object> listPriceTag;
   Ref<DressupClothesNotification> dressupNotification;
   Ref<Object> removeButtonImg, backgroundGlowImg;  // shown while the pet on the podium wears it
-  FIELDS(priceType, price, priceTextField, attachment, image, listPriceTag, dressupNotification, removeButtonImg, backgroundGlowImg)
+  MORE_FIELDS(Purchasable, attachment, image, listPriceTag, dressupNotification, removeButtonImg, backgroundGlowImg)
 
   int GetPrice() const override { return price; }
   std::string GetName() const override { return Name(); }
@@ -28,6 +26,6 @@ class ClothesPurchasable : public Purchases::Purchasable {
   void PrepareClothes();
   void PreparePreview();    // bound to the card
   void RemoveAttachment();  // bound to its remove button
-  void OnSuccessfulPurchase(bool firstPurchase);
+  void OnSuccessfulPurchase(bool firstPurchase) override;
   void SetRemoveButtonActiveState(bool state);
 };

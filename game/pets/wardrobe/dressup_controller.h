@@ -47,7 +47,7 @@ class DressupController : public ActionWithObject {
   std::vector<Ref<Object>> choiceButtons;  // previous and next pet
   std::vector<Ref<Object>> disableDuringDressUp;
   Ref<TweenAnimator> dressUpFadeIn, dressUpFadeOut;
-  Ref<GiftBox> correspondingGiftBox;
+  Ref<NeedGift> correspondingGiftBox;
   Ref<CompanionSwitchPanel> switchPanel;
   std::vector<Ref<DressupCompanionSelectionButton>> companionSelectionButtons;
   std::vector<PetSpritePair> petSprites;

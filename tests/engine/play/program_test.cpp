@@ -126,17 +126,14 @@ TEST_F(ProgramTest, TheDriverPlaysWhatIsOnTheScreen) {
 
 TEST_F(ProgramTest, TheContentCheckFindsEveryBrokenReference) {
   const ProgramOptions options{.content = folder / "content"};
-  Write("scenes/index.json", R"(["good"])");
   Write("scenes/good.json", R"({ "objects": [ { "name": "a", "template": "used" }, { "name": "b" } ] })");
   Write("templates/used.json", R"({ "components": { "BoneFollower": { "bone": "x" } } })");
   Write("templates/alone.json", R"({ "components": { "Collider": { "shape": "Sphere" } } })");
   EXPECT_EQ(CheckContent(options), 0);
-  Write("scenes/index.json", R"(["good", "lost"])");
   Write("templates/alone.json", R"({ "components": { "Collider": { "shape": "Cone" } } })");
   Write("tables/Unheard/of.json", "{}");
   EXPECT_EQ(CheckContent(options), 1);
-  EXPECT_EQ(problems, (Notes{"scenes/index.json: there is no scene named \"lost\"",
-                             "templates/alone.json: /alone Collider.shape: unknown value \"Cone\" of Shape",
+  EXPECT_EQ(problems, (Notes{"templates/alone.json: /alone Collider.shape: unknown value \"Cone\" of Shape",
                              "tables/Unheard/of.json: nothing in the program reads this table"}));
 }
 

@@ -25,18 +25,17 @@ class SceneFiles : public World {
 };
 
 TEST_F(SceneFiles, AChangeOfSceneEndsTheOldOneBeforeTheNewOneIsCreated) {
-  Write("scenes/index.json", R"(["one", "two"])");
   Write("scenes/one.json",
         R"({ "objects": [ { "name": "a", "components": { "Teller": {} } }, { "name": "b", "components": { "Teller": {} } } ] })");
   Write("scenes/two.json", R"({ "objects": [ { "name": "c", "components": { "Teller": {} }, "children": [
       { "name": "off", "active": false, "components": { "Teller": {} } }, { "name": "d", "components": { "Teller": {} } } ] } ] })");
-  Start();
+  Start("one");
   EXPECT_EQ(Scenes::Active().Name(), "one");
   EXPECT_EQ(Told(), (Lines{"a created", "b created", "a enabled", "b enabled", "a first run", "b first run"}));
 
   Find("b").object().KeepAcrossScenes();
   Find("a").also = [](Teller&, const std::string& hook) {
-    if (hook == "frame") Scenes::LoadByIndex(1), told.push_back("asked");
+    if (hook == "frame") Scenes::Load("two"), told.push_back("asked");
     if (hook == "disabled")
       told.push_back("still in " + Scenes::Active().Name() + (Scenes::Active().Find("a") ? ", a is there" : "")), Object::Create("late");
   };

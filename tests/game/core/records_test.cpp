@@ -118,7 +118,6 @@ TEST_F(Records, ProfileOfAnOlderInstallMovesToItsNewForm) {
       "unlockedRooms":[{"roomEnum":1,"isBuilt":true,"buildTimeLeft":0.5}],"newPlayer":false})"));
   Write("scenes/DogRoom.json", R"({ "objects": [ { "name": "Player", "components": { "PlayerController": {} } },
                                                  { "name": "Data", "components": { "DataHandler": {} } } ] })");
-  Write("scenes/index.json", R"(["DogRoom"])");
   Start("DogRoom");
   const PlayerController& player = *PlayerController::instance;
   EXPECT_EQ(player.secondsSinceLastSave, 600);

@@ -37,7 +37,6 @@ class SceneSwitch : public engine::World {
  protected:
   SceneSwitch() {
     for (const char* name : {"DogRoom", "CatRoom", "MainMap"}) Write(std::string("scenes/") + name + ".json", kRoom);
-    Write("scenes/index.json", R"(["DogRoom", "CatRoom", "MainMap"])");
     Start("DogRoom");
     Frames(40);  // the first reveal
   }

@@ -15,7 +15,6 @@ class KitScene : public World {
  protected:
   KitScene() {
     Quillon::KitSettings::Set({.bundle_id = "x"});
-    Write("scenes/index.json", R"(["intro", "room"])");
     Write("scenes/intro.json", R"({ "objects": [ { "name": "Kit", "components": { "Quillon": {} },
         "children": [ { "name": "AdOverlay" } ] } ] })");
     Write("scenes/room.json",
@@ -40,7 +39,7 @@ const bool early = Quillon::Quillon::AddService({
 TEST_F(KitScene, TheKitStartsOnceAndLivesThroughAllScenes) {
   Calls::all.clear();
   Quillon::Quillon::isShowingAd.Answer(engine::Program(), [] { return Calls::showsAd; });
-  Start();
+  Start("intro");
   const Object* overlay = Scenes::Persistent().Find("AdOverlay");
   ASSERT_TRUE(overlay);
   EXPECT_FALSE(overlay->IsActive());
@@ -64,7 +63,7 @@ TEST_F(KitScene, TheKitStartsOnceAndLivesThroughAllScenes) {
   MainLoop::Stop();
   EXPECT_EQ(Calls::all, (std::vector<std::string>{"early", "late", "quit"}));
   EXPECT_NE(Files::Read(folder / "data" / "saved_data.json").value_or("").find("ball"), std::string::npos) << "saved on quit";
-  Start();
+  Start("intro");
   EXPECT_EQ(SavedData::session_num, 2);
   EXPECT_TRUE(problems.empty()) << problems[0];
 }

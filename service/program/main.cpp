@@ -1,0 +1,34 @@
+// The game's service as a program of its own, for several devices or for looking at it while it works.
+//
+//   club-service [--port N] [--data DIR]
+
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <stdexcept>
+
+#include "service/server.h"
+
+int main(int count, char** arguments) {
+  int port = 8123;
+  std::filesystem::path data = "service-data";
+  for (int i = 1; i + 1 < count; i += 2) {
+    if (!std::strcmp(arguments[i], "--port")) port = std::atoi(arguments[i + 1]);
+    else if (!std::strcmp(arguments[i], "--data")) data = arguments[i + 1];
+  }
+  sigset_t ends;  // blocked before the server's threads begin, so that they inherit it
+  sigemptyset(&ends);
+  for (const int one : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, one);
+  pthread_sigmask(SIG_BLOCK, &ends, nullptr);
+  try {
+    const service::Server server(port, data);
+    std::printf("%s\n", server.Address().c_str());
+    std::fflush(stdout);
+    int received = 0;
+    sigwait(&ends, &received);
+  } catch (const std::exception& problem) {
+    std::fprintf(stderr, "%s\n", problem.what());
+    return 1;
+  }
+}

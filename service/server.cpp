@@ -1,0 +1,41 @@
+#include "service/server.h"
+
+#include <stdexcept>
+#include <thread>
+
+#include "service/routes.h"
+
+namespace service {
+
+static const bool health = Routes::Add([](httplib::Server& server, const Place&) {
+  server.Get("/health", [](const httplib::Request&, httplib::Response& answer) { answer.set_content("well", "text/plain"); });
+});
+
+struct Server::Running {
+  httplib::Server server;
+  int port = 0;
+  std::thread thread;
+};
+
+Server::Server(int port, std::filesystem::path data) : running_(std::make_unique<Running>()) {
+  constexpr const char* kLoopback = "127.0.0.1";
+  std::filesystem::create_directories(data);
+  httplib::Server& server = running_->server;
+  server.set_socket_options([](int socket) {  // the library's own would let two servers share one port
+    const int yes = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+  });
+  for (const auto& corner : Routes::All()) corner(server, {data});
+  running_->port = port != 0 && server.bind_to_port(kLoopback, port) ? port : port == 0 ? server.bind_to_any_port(kLoopback) : -1;
+  if (running_->port <= 0) throw std::runtime_error("the service finds no free port");
+  running_->thread = std::thread([&server] { server.listen_after_bind(); });
+  while (!server.is_running()) std::this_thread::yield();  // stopping one that has not begun would do nothing
+}
+Server::~Server() {
+  running_->server.stop();
+  running_->thread.join();
+}
+int Server::Port() const { return running_->port; }
+std::string Server::Address() const { return "http://127.0.0.1:" + std::to_string(running_->port); }
+
+}  // namespace service

@@ -1,0 +1,24 @@
+#pragma once
+// Server: the one local service of the game, as a part of another program. It listens on the loopback address only and ends with its
+// owner. The same routes run as a program of their own: service/program.
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+namespace service {
+
+class Server {
+ public:
+  // Port 0: any free one. Without a free port, or a folder it may write to, it throws std::runtime_error.
+  Server(int port, std::filesystem::path data);
+  ~Server();
+  int Port() const;
+  std::string Address() const;  // "http://127.0.0.1:40123"
+
+ private:
+  struct Running;
+  std::unique_ptr<Running> running_;
+};
+
+}  // namespace service
