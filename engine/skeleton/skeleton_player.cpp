@@ -94,8 +94,10 @@ void SkeletonParts::OnEnabled() {
                 (rig.bones[i].parent >= 0 && chosen[rig.bones[i].parent]);
   parts_.resize(rig.parts.size());
   skeleton->ownParts_.resize(rig.parts.size(), 1);
+  bool isInFront = false;
   for (std::size_t i = 0; i < parts_.size(); ++i) {
-    parts_[i] = chosen[rig.parts[i].bone];
+    isInFront |= !from.empty() && rig.parts[i].name == from;
+    parts_[i] = isInFront || chosen[rig.parts[i].bone];
     if (parts_[i]) skeleton->ownParts_[i] = 0;
   }
 }

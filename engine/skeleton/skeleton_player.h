@@ -59,7 +59,8 @@ class SkeletonParts : public Renderer {
  public:
   Ref<WorldSkeleton> skeleton;
   std::vector<std::string> bones;  // with all bones below them
-  FIELDS(skeleton, bones, sortingLayer, order, mask)
+  std::string from;                // a part of the drawing: this one and all in front of it
+  FIELDS(skeleton, bones, from, sortingLayer, order, mask)
   Box3 Bounds() const override;
   void Draw(class DrawList& list) override;
   void OnEnabled() override;

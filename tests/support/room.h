@@ -15,6 +15,7 @@
 #include "game/room/care/bath_controller.h"
 #include "game/room/care/bed_controller.h"
 #include "game/room/care/feeder_controller.h"
+#include "game/room/toys/toy.h"
 #include "game/things/pet_drag_controller.h"
 
 using Pet::RoomPetBehaviour;
@@ -30,6 +31,8 @@ class Room {
     play.Wait(0.5f);
     SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
+    for (Toy* toy : engine::Scenes::Active().GetAll<Toy>())  // idle pets would go and play by themselves
+      toy->actionAccessType = ActionControllerBase::ActionAccessType::NotRandomizable;
     pet = RoomPetBehaviour::PetsInRoom().at(0);
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
     play.Frames(5);
@@ -74,7 +77,7 @@ class Room {
     Calm();
     const Vec3 at = Activity(care).object().Position();
     LookAt(at);
-    PutAside(*pet, {at.x - 3, 0, 1.5f});
+    PutAside(*pet, {std::max(at.x - 3, -31.0f), 0, 1.5f});  // not behind the buttons in the corner
     if (other) PutAside(*other, {at.x + 6, 0, 1.5f});
     play.Frames(10);
   }
@@ -150,6 +153,9 @@ class Room {
     if (auto* bath = dynamic_cast<BathController*>(&activity)) {
       EXPECT_TRUE(bath->clickCollider->IsEnabled());
       EXPECT_FALSE(bath->IsSpongeActive());
+    }
+    if (auto* toy = dynamic_cast<Toy*>(&activity)) {
+      EXPECT_TRUE(toy->clickCollider->IsEnabled());
     }
     if (auto* bowl = dynamic_cast<FeederController*>(&activity)) {
       EXPECT_TRUE(bowl->clickCollider->IsEnabled());

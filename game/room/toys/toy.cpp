@@ -1,5 +1,7 @@
 #include "game/room/toys/toy.h"
 
+#include "game/core/ground/nav_mesh_controller.h"
+
 void Toy::SetOpen(bool open) {
   if (clickCollider) clickCollider->SetEnabled(open);
 }
@@ -33,4 +35,18 @@ void Toy::PutOnTheFloor(PetBehaviour& pet) {
   pet.DisableBoneFollower();
   const Vec3 seen = pet.Position();
   pet.object().SetPosition({seen.x, 0, seen.z + seen.y / kLean});
+}
+
+void Toy::Glide(PetBehaviour& pet, float duration, Vec3 from, Vec3 to, Object& height, float arrivesAt) {
+  const auto fly = [this, &pet, from, to, &height, arrivesAt](float t) {
+    const Vec3 rise = height.Position() - animationsController->object().Position();
+    pet.object().SetPosition(Lerp(from, to, Clamp01(t / arrivesAt)) + Vec3(0, rise.y, rise.z));
+  };
+  Tweens::Value(Use(pet), 0.0f, 1.0f, duration, fly);
+}
+
+Vec3 Toy::FindLanding(const Object& wanted) {
+  Vec3 landing = wanted.Position();
+  if (NavMeshController::instance) landing = NavMeshController::instance->FindPositionWithinNavmesh(landing, 6).second;
+  return {landing.x, 0, landing.z};
 }

@@ -27,4 +27,7 @@ class Toy : public Activity {
 
   void GetOn(PetBehaviour& pet, const std::string& bone = "placeholder");
   static void PutOnTheFloor(PetBehaviour& pet);
+  // Carries the pet over the floor, as high as the toy's bone rises meanwhile; it is there after a part of the time.
+  void Glide(PetBehaviour& pet, float duration, Vec3 from, Vec3 to, Object& height, float arrivesAt = 1);
+  static Vec3 FindLanding(const Object& wanted);
 };

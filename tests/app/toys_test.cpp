@@ -1,0 +1,91 @@
+// Every toy of every room, with a small and a grown pet: played with to the end, and broken off at any moment.
+
+#include <filesystem>
+
+#include "support/room.h"
+#include "support/session.h"
+
+namespace {
+
+struct Playroom {
+  const char* scene;
+  std::vector<State> toys;
+};
+const Playroom kPlayrooms[] = {
+    {"DogRoom", {State::Piano, State::LavaLamp, State::SwingSausage, State::SwingTire, State::WaterToy}},
+    {"CatRoom", {State::Massager, State::Box, State::Scratcher}},
+    {"BunnyRoom", {State::GrassBag, State::Trampoline, State::ObstacleCourse, State::Xylophone}},
+};
+
+class Toys : public testing::TestWithParam<std::tuple<Playroom, bool>> {
+ protected:
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-toys-" + std::to_string(getpid()));
+  ~Toys() override { std::filesystem::remove_all(data); }
+  const Playroom playroom = std::get<0>(GetParam());
+  const bool grown = std::get<1>(GetParam());
+};
+
+void SendTo(Room& room, State toy, bool drops) {
+  room.Gather(toy);
+  if (drops) room.play.DragTo(room.Body(*room.pet), room.OnScreen(Room::Activity(toy).object().Position() + Vec3(0, 0.8f, 0)), 0.4f);
+  else room.pet->SetWalkToAction(&Room::Activity(toy));
+}
+
+}  // namespace
+
+TEST_P(Toys, ArePlayedWithToTheEndOnBothRoads) {
+  Session([&] {
+    Room room(playroom.scene, grown, data);
+    for (const State toy : playroom.toys) {
+      for (const bool drops : {true, false}) {
+        SCOPED_TRACE(EnumName(toy) + (drops ? " after a drop" : " after a walk"));
+        SendTo(room, toy, drops);
+        EXPECT_EQ(room.pet->GetStateAfterWalking(), toy) << "never set out";
+        EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == toy; }, 8)) << "never began to play";
+        EXPECT_TRUE(room.Finishes(*room.pet)) << EnumName(room.pet->GetCurrentState());
+        room.ExpectAtRest(toy);
+        room.ExpectOnTheFloor(*room.pet);
+      }
+    }
+  });
+}
+
+TEST_P(Toys, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
+  Session([&] {
+    Room room(playroom.scene, grown, data);
+    room.Invite(grown);
+    int heldInTheMiddle = 0;
+    const int rounds = 8 * static_cast<int>(playroom.toys.size());
+    for (int round = 0; round < rounds; ++round) {
+      const State toy = playroom.toys[static_cast<std::size_t>(round) % playroom.toys.size()];
+      const float moment = Random::Range(0.0f, 9.0f);
+      SCOPED_TRACE(EnumName(toy) + ", " + std::to_string(moment) + " s, round " + std::to_string(round));
+      SendTo(room, toy, round % 2 == 0);
+      room.play.Wait(moment);
+      const int before = Room::Coins();
+      const bool wasBusy = room.pet->GetCurrentActionController();
+      bool held = false;
+      for (int tries = 0; tries < 5 && !held; ++tries) held = room.PickUpAndPutDown();  // coins may lie in front of the pet
+      EXPECT_TRUE(held) << EnumName(room.pet->GetCurrentState());
+      heldInTheMiddle += wasBusy;
+      room.play.Wait(0.7f);
+      room.ExpectAtRest(toy);
+      room.ExpectOnTheFloor(*room.pet);
+
+      // What the broken-off game had planned doesn't happen, and the next pet finds everything ready.
+      room.play.Wait(1.5f);
+      room.ExpectOnTheFloor(*room.pet);
+      if (wasBusy) EXPECT_EQ(Room::Coins(), before);
+      if (round % 5 != 0) continue;
+      room.other->SetWalkToAction(&Room::Activity(toy));
+      EXPECT_TRUE(room.Finishes(*room.other));
+      room.ExpectAtRest(toy);
+      room.ExpectOnTheFloor(*room.other);
+    }
+    EXPECT_GT(heldInTheMiddle, rounds / 3) << "hardly any game was broken off: choose other moments";
+  });
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Toys, testing::Combine(testing::ValuesIn(kPlayrooms), testing::Bool()), [](const auto& one) {
+  return std::string(std::get<0>(one.param).scene) + (std::get<1>(one.param) ? "Grown" : "Small");
+});
