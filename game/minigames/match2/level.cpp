@@ -10,7 +10,8 @@ REGISTER_COMPONENT(Level).Operation("EnableHints", &Level::EnableHints);
 void Level::OnCreated() { manager_ = LevelManager::instance; }
 
 void Level::OnFrame() {
-  if (passedTimeSinceInputBlock_ >= inputBlockDuration) inputAllowed = true;
+  // Long frames may bring the refill late; a tap before it would leave holes for good.
+  if (passedTimeSinceInputBlock_ >= inputBlockDuration) inputAllowed = !refilling_;
   else passedTimeSinceInputBlock_ += Time::Delta();
   AdvanceHints();
 }

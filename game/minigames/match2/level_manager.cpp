@@ -167,6 +167,7 @@ void LevelManager::BookWin(const RewardData& reward) {
 Routine LevelManager::LevelWon() {
   if (PetController::instance) PetController::instance->Cheer();
   co_await Seconds(onFinishDelay);
+  co_await Until([this] { return !isGamePaused; });
   KeepPowerups();
   spawnedLevel->StartRoutine(spawnedLevel->TileDestroySequence(destroySequenceDuration));
   co_await Seconds(destroySequenceDuration);
@@ -178,6 +179,7 @@ Routine LevelManager::LevelWon() {
 
 Routine LevelManager::LevelLost(GoalCounts goals) {
   co_await Seconds(onFinishDelay);
+  co_await Until([this] { return !isGamePaused; });
   Sounds::SoundsController::PlayShot("VQ-match2-lose");
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
   ShowMissing(goals);
@@ -263,7 +265,7 @@ void LevelManager::Pause() {
 }
 void LevelManager::Resume() {
   if (!std::exchange(isGamePaused, false)) return;
-  gameInputAllowed = inputBeforePause_;
+  gameInputAllowed = inputBeforePause_ && !attemptEnded_;  // the last turn may have ended it meanwhile
   if (pupCanvasGroup) pupCanvasGroup->interactable = true;
   Show(pauseScreen, false);
 }

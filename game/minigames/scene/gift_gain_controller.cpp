@@ -35,6 +35,8 @@ void GiftGainController::OnEnabled() {
   Show(collectedGiftIconGO, false);
   Show(giftButtonGO, false);
   for (const auto& hidden : hideObjects) Show(hidden, true);
+  for (const auto& tracker : giftGainedTrackersToUpdate)
+    if (tracker && GiftBoxProgressHandler::instance) tracker->SetRoom(GiftBoxProgressHandler::instance->GetRoomsEnum());
   SetGiftButtonState(false);
   SetGiftEffects(false);
   Tweens::Call(*this, delay, [this] { AnimateSlider(); });
