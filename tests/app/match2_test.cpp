@@ -12,11 +12,11 @@
 #include "gtest/gtest.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 
-using MiniGames::Match2::Difficulty;
-using MiniGames::Match2::Level;
-using MiniGames::Match2::LevelGenerator;
-using MiniGames::Match2::LevelManager;
-using MiniGames::Match2::Tile;
+using Match2::Difficulty;
+using Match2::Level;
+using Match2::LevelGenerator;
+using Match2::LevelManager;
+using Match2::Tile;
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "game/minigames/match2/background.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 REGISTER_COMPONENT(Background);
 
@@ -14,4 +14,4 @@ void Background::OnLateFrame() {
   gameRend->object().SetLocalPosition({corner, gameRend->object().LocalPosition().z});
 }
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

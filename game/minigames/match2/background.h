@@ -3,7 +3,7 @@
 
 #include "game/core/words.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 class Background : public Component {
  public:
@@ -13,4 +13,4 @@ class Background : public Component {
   void OnLateFrame() override;
 };
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

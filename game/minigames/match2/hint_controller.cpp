@@ -1,6 +1,6 @@
 #include "game/minigames/match2/hint_controller.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 REGISTER_COMPONENT(HintController);
 
@@ -10,4 +10,4 @@ void HintController::HintAt(Vec3 position) {
   handObject->SetPosition(position + Vec3(handOffset, 0));
 }
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

@@ -3,7 +3,7 @@
 
 #include "game/core/mono_singleton.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 class HintController : public MonoSingleton<HintController> {
  public:
@@ -21,4 +21,4 @@ class HintController : public MonoSingleton<HintController> {
   }
 };
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

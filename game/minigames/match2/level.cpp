@@ -3,7 +3,7 @@
 #include "game/minigames/match2/goal_ui_container.h"
 #include "game/minigames/match2/level_manager.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 REGISTER_COMPONENT(Level).Operation("EnableHints", &Level::EnableHints);
 
@@ -145,4 +145,4 @@ Tiles Level::GetCurrentPowerups() const {
   return found;
 }
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

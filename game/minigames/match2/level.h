@@ -17,7 +17,7 @@
 
 class GoalUIContainer;
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 class LevelManager;
 using Tiles = std::vector<Ref<Tile>>;
@@ -156,4 +156,4 @@ class Level : public Component {
   bool showingHint_ = false, firstHintShown_ = false, isTutorial_ = false, firstPowerupShown_ = false;
 };
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

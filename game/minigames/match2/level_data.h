@@ -4,7 +4,7 @@
 
 #include "game/core/words.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 NAMED_ENUM(Difficulty, Easy = 0, Medium, Hard)
 NAMED_ENUM(LevelType, TypeNormal = 0, TypeSpreadBlock)  // the second: ice that grows
@@ -47,4 +47,4 @@ struct LevelData {
   bool Holds(int level) const { return wasLvlGenerated && currentLevel == level; }
 };
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

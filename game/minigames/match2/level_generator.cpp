@@ -2,7 +2,7 @@
 
 #include "game/minigames/match2/match2_data_handler.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 REGISTER_COMPONENT(LevelGenerator).Priority(-10);
 REGISTER_COMPONENT(LevelLayout);
@@ -175,4 +175,4 @@ std::vector<std::string> LevelGenerator::GetAvailableTilesByName(const std::vect
   return found;
 }
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

@@ -8,7 +8,7 @@
 #include "game/minigames/match2/level_data.h"
 #include "game/minigames/match2/level_layout.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 class LevelGenerator : public MonoSingleton<LevelGenerator> {
  public:
@@ -81,4 +81,4 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
   std::map<std::string, Ref<Tile>> examples_;
 };
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

@@ -5,7 +5,7 @@
 #include "game/minigames/match2/level.h"
 #include "game/minigames/match2/level_manager.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 void Level::AdvanceHints() {
   const HintController* hints = HintController::instance.get();
@@ -102,4 +102,4 @@ void Level::ClearTutorialHints(bool tweenFadeOut, float delay) {
   });
 }
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

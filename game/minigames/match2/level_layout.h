@@ -4,7 +4,7 @@
 
 #include "game/core/words.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 class LevelLayout : public Component {
  public:
@@ -12,4 +12,4 @@ class LevelLayout : public Component {
   FIELDS(tileLines)
 };
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

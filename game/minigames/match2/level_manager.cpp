@@ -10,7 +10,7 @@
 #include "game/minigames/match2/pet_controller.h"
 #include "game/minigames/scene/timer_controller.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 REGISTER_COMPONENT(LevelManager)
     .Operation("OnWatchAdClicked", &LevelManager::OnWatchAdClicked)
@@ -23,8 +23,8 @@ REGISTER_COMPONENT(LevelManager)
 
 namespace {
 
-constexpr MiniGame kGame{"Match2", Stats::MATCH2_PLAY_TIMES};
-constexpr MiniGame kDifficultLevels{"Match2 Difficult Levels", Stats::MATCH2_PLAY_TIMES};
+constexpr MiniGames::MiniGame kGame{"Match2", Stats::MATCH2_PLAY_TIMES};
+constexpr MiniGames::MiniGame kDifficultLevels{"Match2 Difficult Levels", Stats::MATCH2_PLAY_TIMES};
 
 void Show(const Ref<Object>& object, bool show) {
   if (object) object->SetActive(show);
@@ -153,7 +153,7 @@ void LevelManager::BookWin(const RewardData& reward) {
   rewardData_ = reward;
   ++currentLevel;
   LevelGenerator::instance->OnLevelComplete();
-  MiniGame::PayWin(reward.reward);
+  MiniGames::MiniGame::PayWin(reward.reward);
   if (doubleCoinsController) {
     doubleCoinsController->Initialize();
     doubleCoinsController->currentReward = reward.reward;
@@ -230,7 +230,7 @@ void LevelManager::ShowEndScreen() {
 
 void LevelManager::BookLoss() {
   rewardData_ = RewardData{};
-  MiniGame::PayConsolation(RewardData::LOSE_REWARD);
+  MiniGames::MiniGame::PayConsolation(RewardData::LOSE_REWARD);
   if (rewardGameOverText) rewardGameOverText->Show(0);
   kGame.Report("session_time_lost", static_cast<int>(playTime_));
   const int losses = SavedStats::GetStat(Stats::MATCH2_LEVEL_LOSE_COUNTER) + 1;
@@ -270,4 +270,4 @@ void LevelManager::Resume() {
   Show(pauseScreen, false);
 }
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

@@ -10,9 +10,9 @@
 
 class GoalUIContainer;
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
-class LevelManager : public MiniGameBaseManager<LevelManager> {
+class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
  public:
   static constexpr int EXTRA_TURNS = 7, LEVELS_WITH_LESSON = 2, FEW_TURNS = 5;
 
@@ -108,4 +108,4 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   bool additionalMovesGiven_ = false;  // the second chance is used
 };
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

@@ -4,7 +4,7 @@
 #include "game/minigames/match2/level.h"
 #include "game/minigames/match2/level_manager.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 void Level::DelayedTileRespawn() {
   RearrangeCurrentTiles();
@@ -208,4 +208,4 @@ Routine Level::TileDestroySequence(float duration) {
   }
 }
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

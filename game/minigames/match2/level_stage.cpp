@@ -4,7 +4,7 @@
 #include "game/minigames/match2/level_manager.h"
 #include "game/minigames/match2/pet_controller.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 namespace {
 void Show(const Ref<Object>& object, bool show) {
@@ -118,4 +118,4 @@ void LevelManager::AnimateCoinGainGameOver() {
   if (rewardData_ && rewardGameOverText) rewardGameOverText->CountUpTo(rewardData_->reward);
 }
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

@@ -2,7 +2,7 @@
 
 #include "game/minigames/match2/level_generator.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 namespace {
 
@@ -65,4 +65,4 @@ std::vector<std::string> LevelGenerator::CheckTable() const {
   return check.problems;
 }
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

@@ -7,7 +7,7 @@
 #include "game/minigames/match2/level_manager.h"
 #include "game/minigames/match2/pet_controller.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 namespace {
 bool Contains(const Tiles& list, const Tile& tile) {
@@ -160,4 +160,4 @@ void Level::DestroyAdjacentTiles() {
   }
 }
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

@@ -3,11 +3,11 @@
 #include "game/minigames/match2/pet_controller.h"
 #include "game/minigames/scene/base_companions_skin_controller.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
-class Match2CompanionSkinController : public BaseCompanionsSkinController {
+class Match2CompanionSkinController : public MiniGames::BaseCompanionsSkinController {
  public:
-  MORE_FIELDS(BaseCompanionsSkinController)
+  MORE_FIELDS(MiniGames::BaseCompanionsSkinController)
 
  protected:
   void SetActiveCompanion(Companion::MinigameCompanion& companion) override {
@@ -16,4 +16,4 @@ class Match2CompanionSkinController : public BaseCompanionsSkinController {
 };
 REGISTER_COMPONENT(Match2CompanionSkinController);
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

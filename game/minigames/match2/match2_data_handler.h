@@ -4,7 +4,7 @@
 #include "game/core/save/data_handler.h"
 #include "game/minigames/match2/level_data.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 struct Match2DataHandler {
   static constexpr const char* KEY = "match2_level_data";
@@ -15,4 +15,4 @@ struct Match2DataHandler {
   }
 };
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

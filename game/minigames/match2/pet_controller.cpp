@@ -6,7 +6,7 @@
 #include "game/minigames/match2/level_manager.h"
 #include "game/minigames/scene/base_pets_skin_controller.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 REGISTER_COMPONENT(PetController)
     .Operation("OnPetClicked", &PetController::OnPetClicked)
@@ -255,4 +255,4 @@ void PetController::FadeCompanion(float value, float duration) {
     Tweens::Value(*this, little->GetAlpha(), value, duration, [little](float alpha) { little->SetAlpha(alpha); });
 }
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

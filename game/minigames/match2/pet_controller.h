@@ -9,7 +9,7 @@
 
 class GoalUIContainer;
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 class PetController : public MonoSingleton<PetController> {
  public:
@@ -84,4 +84,4 @@ class PetController : public MonoSingleton<PetController> {
   Ref<Companion::MinigameCompanion> companion_;
 };
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

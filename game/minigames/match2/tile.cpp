@@ -4,7 +4,7 @@
 #include "game/minigames/match2/level.h"
 #include "game/minigames/match2/level_manager.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 REGISTER_COMPONENT(Tile);
 
@@ -135,4 +135,4 @@ void Tile::Vanish(Object& target) {
   Tweens::Call(target, 1, [&target] { target.Destroy(); });
 }
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2

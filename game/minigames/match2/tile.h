@@ -4,7 +4,7 @@
 
 #include "game/core/words.h"
 
-namespace MiniGames::Match2 {
+namespace Match2 {
 
 // Only the first two mean something to the board: tiles fall through a TopEmpty cell and stop on a BottomEmpty one.
 NAMED_ENUM(TileType, BottomEmpty = 0, TopEmpty, Background, PinkFish, YellowFish, PinkStar, GreenStar, YellowBone, GreenBone, SpreadBlock,
@@ -67,4 +67,4 @@ class Tile : public Component {
   Ref<Object> spreadMask_;
 };
 
-}  // namespace MiniGames::Match2
+}  // namespace Match2
