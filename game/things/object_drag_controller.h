@@ -24,10 +24,11 @@ class ObjectDragController : public PickupObject, public Draggable, public Nudge
   static constexpr const char* DEFAULT_SHELF_DROP_SOUND = "VQ-item-on-shelf-drop";
   static constexpr const char* DEFAULT_SHELF_ENTER_SOUND = "VQ-item-on-shelf";
   static constexpr float SET_CAN_MOVE_DELAY = 0.2f;
+  static constexpr float DEPTH_AWAY_FROM_WALL = 1.4f;  // of its obstacle, at most
 
-  bool isShelfItem = true;      // may stand on the shelf
-  bool saveAsMapItem = false;   // if not: whether its place is kept
-  Ref<Object> objectToLift;     // the part that rises in the hand
+  bool isShelfItem = true;                                              // may stand on the shelf
+  bool saveAsMapItem = false;                                           // if not: whether its place is kept
+  Ref<Object> objectToLift;                                             // the part that rises in the hand
   float liftHeight = 0.4f, liftDuration = 0.2f, placeDuration = 0.15f;  // 0: it isn't lowered
   Ref<CustomShadow> customShadow;
   engine::LayerMask activeLayersOnClick{0};  // what fingers feel meanwhile
@@ -45,8 +46,8 @@ class ObjectDragController : public PickupObject, public Draggable, public Nudge
   Ref<Collider> dragCollider, clickCollider;  // where it is taken; where it is tapped, if only there
   MORE_FIELDS(PickupObject, isShelfItem, saveAsMapItem, objectToLift, liftHeight, liftDuration, placeDuration, customShadow,
               activeLayersOnClick, objectsParentContainer, shelfSizeReduce, shelfHeightOffset, shelfZOffset, rendererTransform,
-              onShelfEnterEvent, onShelfExitEvent, onPlacementFinish, audioSource, dropSoundOption, customDropSounds,
-              actionColliderTrigger, actionCollider, triggerCollisionDetector, dragCollider, clickCollider)
+              onShelfEnterEvent, onShelfExitEvent, onPlacementFinish, audioSource, dropSoundOption, customDropSounds, actionColliderTrigger,
+              actionCollider, triggerCollisionDetector, dragCollider, clickCollider)
 
   Signal<> OnClickEvent;
 
@@ -117,6 +118,7 @@ class ObjectDragController : public PickupObject, public Draggable, public Nudge
   Routine SettleAtStart();
   Routine OnObjectPlace(bool ignoreArea);
   void SetWalker(bool agent, bool obstacle);
+  void FitObstacle();
   void DisableThrowableObject(bool state);
   void SetActivityOpen(bool open);  // on the shelf nobody uses it, and it is in nobody's way
   void ChangeClosestPet();
@@ -135,6 +137,7 @@ class ObjectDragController : public PickupObject, public Draggable, public Nudge
   static inline int canMoveDelayTweenId = 0;  // of the view, for whatever was put down last
   int heightTween_ = 0;
   float initialHeight_ = 0;
+  float obstacleDepth_ = 0;  // as it was made
   Vec3 initialPos_{0, 0, 0}, initialScale_{1, 1, 1}, rendererWorldPosDiff_{0, 0, 0};
   std::optional<Vec3> shelfPosition_;  // where it stands there
 };

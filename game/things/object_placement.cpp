@@ -26,6 +26,7 @@ void ObjectDragController::OnFirstRun() {
   body_ = Get<engine::Body>();
   agent_ = Get<engine::WalkAgent>();
   obstacle_ = Get<engine::WalkObstacle>();
+  if (obstacle_) obstacleDepth_ = obstacle_->size.y;
   if (objectToLift) initialHeight_ = objectToLift->LocalPosition().y;
   if (GameManager::instance) GameManager::instance->AssignDraggableObject(*this);
   Restore();
@@ -70,7 +71,19 @@ bool ObjectDragController::RestoreToShelf() {
 
 void ObjectDragController::SetWalker(bool agent, bool obstacle) {
   if (agent_) agent_->SetEnabled(agent);
+  if (obstacle) FitObstacle();
   if (obstacle_) obstacle_->SetEnabled(obstacle);
+}
+
+// At the wall an obstacle is deep, so that nobody vanishes behind the thing. Anywhere else it would cut the room in two.
+void ObjectDragController::FitObstacle() {
+  if (!obstacle_ || obstacleDepth_ <= DEPTH_AWAY_FROM_WALL) return;
+  const bool atWall = object().Position().z > initialPos_.z - 0.5f;
+  const float front = obstacle_->center.z - obstacle_->size.y / 2, depth = atWall ? obstacleDepth_ : DEPTH_AWAY_FROM_WALL;
+  if (depth == obstacle_->size.y) return;
+  obstacle_->size.y = depth;
+  obstacle_->center.z = front + depth / 2;
+  if (triggerCollisionDetector) triggerCollisionDetector->TakeObstacle();
 }
 
 // Scenes change: what stood free once may stand in something now.
@@ -78,7 +91,8 @@ Routine ObjectDragController::SettleAtStart() {
   co_await engine::EndOfFrame();
   co_await engine::EndOfFrame();
   SetWalker(false, false);
-  const bool stands = !NavMeshController::instance || NavMeshController::instance->FindPositionWithinNavmesh(object().Position(), 0.2f).first;
+  const bool stands =
+      !NavMeshController::instance || NavMeshController::instance->FindPositionWithinNavmesh(object().Position(), 0.2f).first;
   SetWalker(false, true);
   if (!stands) settling_ = StartRoutine(OnObjectPlace(true));
 }

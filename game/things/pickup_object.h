@@ -29,16 +29,16 @@ class PickupObject : public PetHandle {
   virtual void ExecuteOnPointerDownActions();  // the drag begins
   void Press(const PointerEvent& event);
   bool IsHeldBy(const PointerEvent& event) const { return clicked_ && event.id == finger_; }  // other fingers may touch it too
-  void StartAtOnce();                                                                           // a finger that moves need not wait
-  bool EndPress();     // true: it was only a tap, and nothing is held
-  void FreeHand();     // others can be pressed again, and the view scrolled
+  void StartAtOnce();                                                                         // a finger that moves need not wait
+  bool EndPress();  // true: it was only a tap, and nothing is held
+  void FreeHand();  // others can be pressed again, and the view scrolled
 
   // --- carrying -----------------------------------------------------------------------------------
   bool FollowsFinger();  // every frame of a drag; false while it is too short
   void Grip(Vec3 at);    // from here on it keeps this offset to the finger
   Vec3 FollowFinger(Vec3 at) const;
   void ScrollAtEdge(Vec3 at, float margin, float fastest) const;  // margin: part of the screen's width
-  void HoldAt(float height);  // instead of the grip: there is the finger, sideways in the middle
+  void HoldAt(float height);                                      // instead of the grip: there is the finger, sideways in the middle
   Vec3 FingerPoint(Vec3 atDepthOf) const;
 
   bool clicked_ = false;  // a press on this very thing is in progress

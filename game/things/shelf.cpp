@@ -105,7 +105,8 @@ void Shelf::UpdatePlacePoints() {
 
 void Shelf::UpdatePositionsInShelf() {
   for (const auto& thing : std::vector(things_))
-    if (const ShelfItem* item = thing ? GetShelfItem(thing->Name()) : nullptr; item && item->isInShelf) PlaceToShelf(*thing, item->shelfIndex, false);
+    if (const ShelfItem* item = thing ? GetShelfItem(thing->Name()) : nullptr; item && item->isInShelf)
+      PlaceToShelf(*thing, item->shelfIndex, false);
 }
 
 // What is seen of the thing stands on the board, which leans back like everything in the room.
@@ -114,7 +115,8 @@ void Shelf::SetObjectPosition(ObjectDragController& thing, int index) const {
   if (i >= placePoints_.size() || !placePoints_[i]) return;
   const Quat lean = engine::FromEuler({DEFAULT_ROOM_ROTATION, 0, 0});
   const float height = thing.shelfHeightOffset + (i < individualRacksHeightOffsets.size() ? individualRacksHeightOffsets[i] : 0);
-  thing.object().SetPosition(placePoints_[i]->Position() + thing.GetRendererPosDiff() + lean * Vec3(0, height, zOffset + thing.shelfZOffset));
+  thing.object().SetPosition(placePoints_[i]->Position() + thing.GetRendererPosDiff() +
+                             lean * Vec3(0, height, zOffset + thing.shelfZOffset));
 }
 
 // --- records ------------------------------------------------------------------------------------
