@@ -84,6 +84,16 @@ class Decorating : public testing::Test {
     play.Tap("Decor Mode/Interface/Frame/Row/" + EnumName(theme));
     play.Frames(3);
   }
+  static void ExpectToShow(Decor::Decoratable& part, Theme theme) {
+    if (auto* skin = dynamic_cast<Decor::DecoratableSkin*>(&part)) {
+      EXPECT_EQ(skin->Figure()->Pose().SkinName(), skin->GetSkinName(theme));
+    } else if (dynamic_cast<Decor::DecoratablePictures*>(&part)) {
+      for (const auto* picture : part.object().GetAllInChildren<SpriteRenderer>(true)) {
+        EXPECT_TRUE(picture->sprite) << picture->sprite.Name();
+        EXPECT_NE(picture->sprite.Name().find("-" + EnumName(theme)), std::string::npos) << picture->Name();
+      }
+    }
+  }
   static bool CanBuy(engine::Driver& play) { return play.Find("Decor Mode/Interface/Frame/Buy")->IsActive(); }
   static const std::string& SkinOf(const char* thing) {
     return engine::Scenes::Active().Find(thing)->Get<engine::WorldSkeleton>()->Pose().SkinName();
@@ -141,13 +151,7 @@ TEST_F(Decorating, EverythingChangesInEveryRoomAndMixesWildly) {
           items[i]->ChangeThemeAndSaveData(theme, false, false);
           EXPECT_EQ(DecorData::GetSelectedTheme(items[i]->itemData->id), theme);
           EXPECT_EQ(items[i]->GetItemThemeChangeData(theme).theme, theme) << items[i]->itemData->id;
-          for (const auto& part : items[i]->Parts()) {
-            for (const auto* picture : part->object().GetAllInChildren<SpriteRenderer>(true))
-              if (dynamic_cast<Decor::DecoratablePictures*>(part.get()))
-                EXPECT_TRUE(picture->sprite && picture->sprite.Name().find("-" + EnumName(theme)) != std::string::npos) << picture->Name();
-            if (auto* skin = dynamic_cast<Decor::DecoratableSkin*>(part.get()))
-              EXPECT_EQ(skin->Figure()->Pose().SkinName(), skin->GetCurrentSkinName()) << items[i]->itemData->id;
-          }
+          for (const auto& part : items[i]->Parts()) ExpectToShow(*part, theme);
         }
         play.Frames(3);
       }
