@@ -5,7 +5,7 @@
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
-#include "game/minigames/match2/goal_ui_container.h"
+#include "game/minigames/scene/goal_ui_container.h"
 #include "game/minigames/match2/match2_data_handler.h"
 #include "game/minigames/match2/pet_controller.h"
 #include "game/minigames/scene/timer_controller.h"

@@ -1,6 +1,6 @@
 // What LevelManager shows: the camera over the board, the frame around it, the screens and the numbers.
 
-#include "game/minigames/match2/goal_ui_container.h"
+#include "game/minigames/scene/goal_ui_container.h"
 #include "game/minigames/match2/level_manager.h"
 #include "game/minigames/match2/pet_controller.h"
 
