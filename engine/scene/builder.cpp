@@ -149,7 +149,7 @@ void Builder::Finish() {
 void Builder::CheckNames() {
   for (const Unread& one : unread_)
     for (const ComponentType* type : Registry::All())
-      if (type->check && type->fits(*one.component)) {
+      if (type->check && one.component->IsEnabled() && type->fits(*one.component)) {
         PartReader reader({file_, templates_}, standsAlone, *one.component, *one.fields);
         type->check(*one.component, reader);
       }
