@@ -12,6 +12,7 @@
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/economy/coin_controller.h"
+#include "game/economy/gift_item.h"
 #include "game/room/care/bath_controller.h"
 #include "game/room/care/bed_controller.h"
 #include "game/room/care/feeder_controller.h"
@@ -36,7 +37,14 @@ class Room {
     pet = RoomPetBehaviour::PetsInRoom().at(0);
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
     play.Frames(5);
+    OpenAllGifts();
     SetStage(grown);
+  }
+  static void OpenAllGifts() {
+    for (GiftItem* gift : engine::Scenes::Active().GetAll<GiftItem>(true)) {
+      gift->object().SetActive(true);
+      gift->Unbox(false);
+    }
   }
   void SetStage(bool grown) {
     if (grown) RoomPetBehaviour::TestSetToAdult();
