@@ -81,7 +81,8 @@ void DailyBonusController::SetupDailyBonusPanel() {
   const auto since = waits ? static_cast<float>(SecondsSince(last)) : 0;
   eligibleForDailyBonus_ = HasCardsLeft() && (!waits || since >= SECONDS_BETWEEN_DAILY_BONUSES);
   ShowCards(since);
-  if (eligibleForDailyBonus_) Show(popup, true);
+  const bool learns = SavedStats::GetStat(Stats::TUTORIAL_PROGRESS) < FIRST_LESSON_STEP_WITH_BONUS;
+  if (eligibleForDailyBonus_ && !learns) Show(popup, true);
 }
 
 void DailyBonusController::ShowCards(float secondsSinceLast) {

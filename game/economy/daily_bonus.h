@@ -30,6 +30,7 @@ class DailyBonusCard : public Component {
 class DailyBonusController : public MonoSingleton<DailyBonusController> {
  public:
   static constexpr float SECONDS_BETWEEN_DAILY_BONUSES = 86400;
+  static constexpr int FIRST_LESSON_STEP_WITH_BONUS = 5;  // nobody is greeted by it before the first egg
 
   Ref<Object> popup;
   std::vector<Ref<DailyBonusCard>> dailyBonusCards;

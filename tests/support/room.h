@@ -12,12 +12,12 @@
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/economy/coin_controller.h"
-#include "game/economy/gift_item.h"
 #include "game/room/care/bath_controller.h"
 #include "game/room/care/bed_controller.h"
 #include "game/room/care/feeder_controller.h"
 #include "game/room/toys/toy.h"
 #include "game/things/pet_drag_controller.h"
+#include "support/gifts.h"
 
 using Pet::RoomPetBehaviour;
 using State = PetTypes::State;
@@ -32,19 +32,13 @@ class Room {
     play.Wait(0.5f);
     SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
-    for (Toy* toy : engine::Scenes::Active().GetAll<Toy>())  // idle pets would go and play by themselves
+    for (Toy* toy : engine::Scenes::Active().GetAll<Toy>(true))  // idle pets would go and play by themselves
       toy->actionAccessType = ActionControllerBase::ActionAccessType::NotRandomizable;
     pet = RoomPetBehaviour::PetsInRoom().at(0);
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
     play.Frames(5);
     OpenAllGifts();
     SetStage(grown);
-  }
-  static void OpenAllGifts() {
-    for (GiftItem* gift : engine::Scenes::Active().GetAll<GiftItem>(true)) {
-      gift->object().SetActive(true);
-      gift->Unbox(false);
-    }
   }
   void SetStage(bool grown) {
     if (grown) RoomPetBehaviour::TestSetToAdult();
