@@ -15,6 +15,7 @@
 #include "game/room/care/bath_controller.h"
 #include "game/room/care/bed_controller.h"
 #include "game/room/care/feeder_controller.h"
+#include "game/room/company/close_up_wrapper.h"
 #include "game/room/toys/toy.h"
 #include "game/things/pet_drag_controller.h"
 
@@ -33,6 +34,7 @@ class Room {
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
     for (Toy* toy : engine::Scenes::Active().GetAll<Toy>())  // idle pets would go and play by themselves
       toy->actionAccessType = ActionControllerBase::ActionAccessType::NotRandomizable;
+    CloseUp().closeUpSnapArea->SetActive(false);  // pets are put down at the front edge
     pet = RoomPetBehaviour::PetsInRoom().at(0);
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
     play.Frames(5);
@@ -51,6 +53,7 @@ class Room {
     SetStage(grown);
   }
 
+  static CloseUpWrapper& CloseUp() { return *engine::Scenes::Active().Get<CloseUpWrapper>(); }
   static ActionControllerBase& Activity(State care) { return *ActionControllerBase::GetSpecificAction(care); }
   void LookAt(Vec3 place) {
     CameraMovementController::instance->UpdateHorizontalPosition(place.x);
