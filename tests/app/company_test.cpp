@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "game/room/company/close_up_wrapper.h"
 #include "support/room.h"
 #include "support/session.h"
 
@@ -24,10 +25,9 @@ class Company : public testing::Test {
 
 TEST_F(Company, APetAtTheRimWaitsForOneStroke) {
   Session([&] {
-    Room room("CatRoom", false, data);
+    Room room("CatRoom", false, data, false);
     room.Invite(true);
     room.Calm();
-    Room::CloseUp().closeUpSnapArea->SetActive(true);
     room.LookAt({-20, 0, 0});
     for (RoomPetBehaviour* pet : {room.pet, room.other}) {
       room.PutAside(*pet, {pet == room.pet ? -22.0f : -18.0f, 0, 2});
@@ -56,9 +56,10 @@ TEST_F(Company, APetAtTheRimWaitsForOneStroke) {
 
 TEST_F(Company, TwoGrownPetsMeetAndPartAgain) {
   Session([&] {
-    Room room("BunnyRoom", true, data);
+    Room room("BunnyRoom", true, data, false);
     room.Invite(true);
     ActionControllerBase& meetup = Room::Activity(State::InteractingWithPets);
+    engine::Scenes::Active().Find("Toys/Company/Close Up")->Destroy();  // pets are put down at the front edge
     const auto begin = [&] {
       room.Calm();
       room.LookAt({-20, 0, 0});

@@ -15,7 +15,6 @@
 #include "game/room/care/bath_controller.h"
 #include "game/room/care/bed_controller.h"
 #include "game/room/care/feeder_controller.h"
-#include "game/room/company/close_up_wrapper.h"
 #include "game/room/toys/toy.h"
 #include "game/things/pet_drag_controller.h"
 
@@ -25,7 +24,8 @@ using State = PetTypes::State;
 // A room with a pet that the test plays with.
 class Room {
  public:
-  Room(const std::string& scene, bool grown, const std::filesystem::path& data)
+  // Shy pets don't come to be stroked, and don't meet each other.
+  Room(const std::string& scene, bool grown, const std::filesystem::path& data, bool shy = true)
       : play({.draw = false, .scene = scene, .seed = 5, .data = data, .content = PETS_CONTENT}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
@@ -34,7 +34,7 @@ class Room {
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
     for (Toy* toy : engine::Scenes::Active().GetAll<Toy>())  // idle pets would go and play by themselves
       toy->actionAccessType = ActionControllerBase::ActionAccessType::NotRandomizable;
-    CloseUp().closeUpSnapArea->SetActive(false);  // pets are put down at the front edge
+    if (shy) engine::Scenes::Active().Find("Toys/Company")->Destroy();
     pet = RoomPetBehaviour::PetsInRoom().at(0);
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
     play.Frames(5);
@@ -53,7 +53,6 @@ class Room {
     SetStage(grown);
   }
 
-  static CloseUpWrapper& CloseUp() { return *engine::Scenes::Active().Get<CloseUpWrapper>(); }
   static ActionControllerBase& Activity(State care) { return *ActionControllerBase::GetSpecificAction(care); }
   void LookAt(Vec3 place) {
     CameraMovementController::instance->UpdateHorizontalPosition(place.x);
