@@ -25,7 +25,8 @@ using State = PetTypes::State;
 // A room with a pet that the test plays with.
 class Room {
  public:
-  Room(const std::string& scene, bool grown, const std::filesystem::path& data)
+  // Shy pets don't come to be stroked, and don't meet each other.
+  Room(const std::string& scene, bool grown, const std::filesystem::path& data, bool shy = true)
       : play({.draw = false, .scene = scene, .seed = 5, .data = data, .content = PETS_CONTENT}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
@@ -34,6 +35,7 @@ class Room {
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
     for (Toy* toy : engine::Scenes::Active().GetAll<Toy>(true))  // idle pets would go and play by themselves
       toy->actionAccessType = ActionControllerBase::ActionAccessType::NotRandomizable;
+    if (shy) engine::Scenes::Active().Find("Toys/Company")->Destroy();
     pet = RoomPetBehaviour::PetsInRoom().at(0);
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
     play.Frames(5);
