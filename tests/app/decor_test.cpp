@@ -18,6 +18,8 @@
 #include "game/room/decor/decor_item.h"
 #include "game/room/decor/decor_ui_controller.h"
 #include "game/room/decor/decoratables.h"
+#include "support/company.h"
+#include "support/gifts.h"
 #include "support/session.h"
 
 using Decor::DecorItem;
@@ -45,6 +47,8 @@ class Decorating : public testing::Test {
       for (const char* known : {Stats::DRESSUP_PANEL_SHOWN, Stats::DECOR_PANEL_SHOWN, Stats::SANCTUARY_PANEL_SHOWN})
         SavedStats::SetStat(known, 1);
       RoomContract::setLevel(6);
+      OpenAllGifts();
+      MakePetsShy();
       ButtonsController::instance->TryToEnableButtons();
       driver.Wait(0.5f);
       play(driver);

@@ -12,6 +12,7 @@
 #include "game/core/time_away.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "support/company.h"
 #include "support/gifts.h"
 #include "support/session.h"
 
@@ -44,6 +45,7 @@ class PetLife : public testing::Test {
       Tap("Club/Frame/Bar/PlayButton");
       ASSERT_TRUE(WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
       OpenAllGifts();
+      MakePetsShy();
       Wait(1);
     }
     void Hatch() {

@@ -17,6 +17,7 @@
 #include "game/room/care/feeder_controller.h"
 #include "game/room/toys/toy.h"
 #include "game/things/pet_drag_controller.h"
+#include "support/company.h"
 #include "support/gifts.h"
 
 using Pet::RoomPetBehaviour;
@@ -35,7 +36,7 @@ class Room {
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
     for (Toy* toy : engine::Scenes::Active().GetAll<Toy>(true))  // idle pets would go and play by themselves
       toy->actionAccessType = ActionControllerBase::ActionAccessType::NotRandomizable;
-    if (shy) engine::Scenes::Active().Find("Toys/Company")->Destroy();
+    if (shy) MakePetsShy();
     pet = RoomPetBehaviour::PetsInRoom().at(0);
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
     play.Frames(5);
