@@ -7,6 +7,6 @@ void RotateAccordingToMovement::OnLateFrame() {
   const Vec3 at = object().Position(), moved = prevPos_ - at;
   prevPos_ = at;
   if (!canRotate_) return;
-  const float turn = speed * glm::length(moved) * engine::Sign(moved.x) * Time::Delta();
+  const float turn = speed * glm::length(moved) * engine::Sign(moved.x);
   if (turn != 0) object().SetLocalEuler(object().LocalEuler() + Vec3(0, 0, turn));
 }
