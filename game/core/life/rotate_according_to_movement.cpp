@@ -4,7 +4,7 @@ REGISTER_COMPONENT(RotateAccordingToMovement);
 
 void RotateAccordingToMovement::OnLateFrame() {
   if (inShelf_) return;
-  const Vec3 at = object().Position(), moved = prevPos_ - at;
+  const Vec3 at = object().Position(), moved = (prevPos_ - at) * Vec3(1, 0, 1);  // a hop turns nothing
   prevPos_ = at;
   if (!canRotate_) return;
   const float turn = speed * glm::length(moved) * engine::Sign(moved.x);

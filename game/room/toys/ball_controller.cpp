@@ -4,8 +4,6 @@
 #include "game/core/log.h"
 #include "game/core/session/game_manager.h"
 
-namespace Room::Objects {
-
 REGISTER_COMPONENT(BallController);
 
 void BallController::OnCreated() {
@@ -92,5 +90,3 @@ void BallController::ResetScale() {
   Tweens::Cancel(object());
   object().SetLocalScale(initialScale_);
 }
-
-}  // namespace Room::Objects

@@ -6,8 +6,6 @@
 #include "game/things/object_drag_controller.h"
 #include "game/things/throwable_object.h"
 
-namespace Room::Objects {
-
 class BallController : public Activity {
  public:
   static constexpr float NEAR_THE_END = 10;  // of the room
@@ -46,5 +44,3 @@ class BallController : public Activity {
   void Kick(PetBehaviour& pet);
   Vec3 initialScale_{1, 1, 1};
 };
-
-}  // namespace Room::Objects

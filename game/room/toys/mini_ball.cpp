@@ -180,7 +180,7 @@ void MiniBall::OnContactBegin(const engine::Contact& contact) {
 void MiniBall::OnFrame() {
   const Vec3 at = object().Position();
   if (at == prevPos_ || isInMouth_) return;
-  const Vec3 way = at - std::exchange(prevPos_, at);
+  const Vec3 way = (at - std::exchange(prevPos_, at)) * Vec3(1, 0, 1);  // a hop turns nothing
   visualTransform->SetLocalEuler({25, 0, visualTransform->LocalEuler().z - rotateSpeed * glm::length(way) * engine::Sign(way.x)});
   PlaceShadow();
 }
