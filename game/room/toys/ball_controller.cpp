@@ -1,5 +1,6 @@
 #include "game/room/toys/ball_controller.h"
 
+#include "game/core/branches.h"
 #include "game/core/ground/nav_mesh_controller.h"
 #include "game/core/log.h"
 #include "game/core/session/game_manager.h"
@@ -9,6 +10,7 @@ REGISTER_COMPONENT(BallController);
 void BallController::OnCreated() {
   Activity::OnCreated();
   initialScale_ = object().LocalScale();
+  ActiveBranch::onDecorEnter.Add(*this, [this] { throwableObject->StopMovement(); });
 }
 
 bool BallController::CanPetBeAssigned() { return Activity::CanPetBeAssigned() && !throwableObject->IsNotAvailable(); }
