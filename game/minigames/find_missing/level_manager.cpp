@@ -20,7 +20,8 @@ REGISTER_COMPONENT(LevelManager)
     .Operation("OnResume", &LevelManager::OnResume)
     .Operation("OnWatchAdClicked", &LevelManager::OnWatchAdClicked)
     .Operation("EnableLoseScreen", &LevelManager::EnableLoseScreen)
-    .Operation("AnimateCoinGain", &LevelManager::AnimateCoinGain);
+    .Operation("AnimateCoinGain", &LevelManager::AnimateCoinGain)
+    .Operation("SpawnSpecificLevel", &LevelManager::SpawnSpecificLevel);
 
 using engine::Finished;
 
@@ -314,6 +315,13 @@ void LevelManager::OnWatchAdClicked() {
 }
 
 void LevelManager::OnNextLevelClicked() { ScenesManagement::instance->LoadScene(Scenes::FindMissingObjects, true); }
+
+void LevelManager::SpawnSpecificLevel(int level) {
+  SavedStats::SetStat(Stats::TRASH_PANDA_LEVEL_SPRITE_OFFSET, 0);
+  SavedStats::SetStat(Stats::TRASH_PANDA_LVL_WAS_LOST, 0);
+  SavedStats::SetStat(Stats::TRASH_PANDA_LVL, std::max(0, level));
+  OnNextLevelClicked();
+}
 
 void LevelManager::AnimateCoinGain() {
   for (const auto* text : {&rewardText, &rewardGameOverText})

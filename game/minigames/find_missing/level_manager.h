@@ -54,6 +54,7 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   void OnWatchAdClicked();  // one more heart
   void EnableLoseScreen();
   void AnimateCoinGain();
+  void SpawnSpecificLevel(int level);  // for developers
 
   int GetReward() const { return rewardAmount_; }
   int Lives() const { return currentLives_; }
