@@ -9,6 +9,7 @@
 #include "game/core/stats.h"
 #include "game/core/time_away.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/economy/gift_box_progress_handler.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "game/room/decor/decor_item.h"
 #include "game/room/decor/decor_ui_controller.h"
@@ -27,6 +28,8 @@ void DecorController::OnCreated() {
   if (decorItems.empty())
     for (DecorItem* item : object().Scene().GetAll<DecorItem>(true))
       if (item->itemData) decorItems.emplace_back(item);
+  for (const auto& item : decorItems)
+    if (item) item->FindGift();
   ActiveBranch::Answer(Branch::Decor, *this, [this] { return isActive_; });
   PetNeighbours::movePetFromScene.Answer(*this, [this](PetBehaviour& pet) { MovePetFromScene(pet); });
 }
@@ -112,6 +115,7 @@ void DecorController::PerformExitActions() {
 }
 
 void DecorController::SetObjectsActiveState(bool state) {
+  if (GiftBoxProgressHandler::instance) GiftBoxProgressHandler::instance->SetGiftsTo(state);
   for (const auto& one : objectsToDisable)
     if (one) one->SetActive(state);
   if (state && ButtonsController::instance) ButtonsController::instance->TryToEnableButtons();
