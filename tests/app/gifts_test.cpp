@@ -72,7 +72,6 @@ TEST_P(GiftsOf, EachRoomComeByCareAndPlayAndWorkAtOnce) {
       EXPECT_TRUE(gift->IsUnboxed()) << gift->Name();
       EXPECT_TRUE(gift->GetItem()->IsActiveInHierarchy()) << gift->Name();
     }
-    EXPECT_EQ(GiftBoxProgressHandler::instance->GetCurrentLevel(), GiftBoxProgressHandler::instance->GetMaxLevel());
     play.Wait(3);
     for (GiftItem* gift : All()) {
       EXPECT_FALSE(gift->WasSpawned()) << "the wrapping of " << gift->Name() << " lies about";

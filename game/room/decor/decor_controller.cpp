@@ -28,8 +28,6 @@ void DecorController::OnCreated() {
   if (decorItems.empty())
     for (DecorItem* item : object().Scene().GetAll<DecorItem>(true))
       if (item->itemData) decorItems.emplace_back(item);
-  for (const auto& item : decorItems)
-    if (item) item->FindGift();
   ActiveBranch::Answer(Branch::Decor, *this, [this] { return isActive_; });
   PetNeighbours::movePetFromScene.Answer(*this, [this](PetBehaviour& pet) { MovePetFromScene(pet); });
 }

@@ -49,12 +49,6 @@ bool DecorItem::ItemThemeUnlocked(Theme theme) const {
   return !DecorDataHandler::instance || DecorDataHandler::instance->IsThemeUnlocked(itemData->id, theme);
 }
 
-void DecorItem::FindGift() {
-  if (correspondingGiftBox) return;
-  for (GiftItem* gift : object().Scene().GetAll<GiftItem>(true))
-    if (gift->GetItem() == &object()) correspondingGiftBox = gift;
-}
-
 std::vector<Ref<GiftItem>> DecorItem::GetGiftItems() const {
   if (!correspondingGiftBox) return {};
   auto all = correspondingGiftBox->connectedGifts;

@@ -19,7 +19,7 @@ namespace Decor {
 class DecorItem : public Component {
  public:
   DataHandling::DecorAsset itemData;
-  Ref<GiftItem> correspondingGiftBox;  // that brings the thing; none: the one in which it is, if any
+  Ref<GiftItem> correspondingGiftBox;  // that brings the thing
   Ref<DecorBuilding> mapObjectHandler;
   std::vector<Ref<Decoratable>> decoratables;  // none listed: all here and below
   FIELDS(itemData, correspondingGiftBox, mapObjectHandler, decoratables)
@@ -33,7 +33,6 @@ class DecorItem : public Component {
   void ChangeTheme(Theme targetTheme, bool useSelectionEffect, bool canBounce);
   void ChangeThemeAndSaveData(Theme targetTheme, bool useSelectionEffect, bool canBounce);
   void LoadSelectedTheme();
-  void FindGift();
   bool ItemLockedByProgress() const;
   std::vector<Ref<GiftItem>> GetGiftItems() const;  // that come together with it
   bool ItemThemeUnlocked(Theme theme) const;
