@@ -103,8 +103,7 @@ void GiftBoxController::ShowGifts(const GiftBox& box, bool reached) {
       gift->DisableGiftbox();
       continue;
     }
-    gift->object().SetActive(true);
-    gift->CallOnGiftBoxAppearEvent();
+    gift->Appear();
     if (gift->IsUnboxed()) continue;
     if (WasGiftboxOpened(gift->Name())) gift->Unhide(true);
     else SpawnNewGiftbox(*gift);
