@@ -44,8 +44,6 @@ class Decorating : public testing::Test {
       ASSERT_TRUE(driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
       driver.Wait(0.5f);
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
-      for (const char* known : {Stats::DRESSUP_PANEL_SHOWN, Stats::DECOR_PANEL_SHOWN, Stats::SANCTUARY_PANEL_SHOWN})
-        SavedStats::SetStat(known, 1);
       RoomContract::setLevel(6);
       OpenAllGifts();
       MakePetsShy();
