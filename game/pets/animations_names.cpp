@@ -24,10 +24,10 @@ constexpr std::string_view kEveryPet =
     "*01talkingHead1 *01talkingHead2 *01talkingHead3 *01talkingHead4 *01toyEmotion *01unhappyEmotion *01sleepyEyes "
     "*01sleepyYawning *00refuseAction *00sleepyCondition *00unhappyCondition "
     "02emotionConfident 02emotionGoofy 02emotionLaugh 02emotionMischievous 02emotionOops 02emotionSurprised 02emotionThinking "
-    "02emotionAngry 02emotionBored 02emotionSad 03dirty 04dirt0 04dirt1 04dirt2 04dirt3 06age 07ageDiaperPacifier "
+    "02emotionAngry 02emotionBored 02emotionSad 03dirty 04dirt0 04dirt1 04dirt2 04dirt3 05land 06age 07ageDiaperPacifier "
     "adult00dressupJump adult00dressupJumpEnd dressupHappy1 dressupHappy2 dressupHappy3 dressupHappy4 "
     "adult00closeUpDown adult00closeUpIdle1 adult00closeUpIdle2 adult00closeUpIdleInteraction adult00closeUpIdleReaction "
-    "adult00closeUpStand";
+    "adult00closeUpStand child00hello adult00birthdayGrow adult00birthdayGrowHappy";
 
 // Breeds that are neither cat nor bunny by name are dogs.
 std::string RigOf(const std::string& breed) { return breed.ends_with("Cat") ? "cat" : breed.ends_with("Bunny") ? "bunny" : "dog"; }

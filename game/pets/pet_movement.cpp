@@ -428,7 +428,10 @@ void PetBehaviour::SnapToAction(ActionControllerBase& action) {
   action.OnSnapPetToAction(*this);
   currentActionController = &action;
   const Vec3 start = Position(), target = action.GetActionStartPosition(*this);
-  if (!(target.x < kInfinity)) return FinishSnapping(action);
+  if (!(target.x < kInfinity)) {
+    ResetSortingOrder();
+    return FinishSnapping(action);
+  }
 
   float distance = glm::distance(start, target);
   if (distance > SNAP_REF_MAX_DISTANCE) distance -= std::sqrt(distance - SNAP_REF_MAX_DISTANCE);
@@ -436,7 +439,9 @@ void PetBehaviour::SnapToAction(ActionControllerBase& action) {
   CancelSnappingTween();
   auto halfway = std::make_shared<bool>(false);
   const auto passHalfway = [this, halfway, action = Ref(&action)] {
-    if (!std::exchange(*halfway, true) && action) ExecuteMidSnapActions(*action);
+    if (std::exchange(*halfway, true)) return;
+    ResetSortingOrder();  // no longer over everything, as in the player's hand
+    if (action) ExecuteMidSnapActions(*action);
   };
   snappingTweenId_ = Tweens::Value(*this, 0.0f, 1.0f, SNAP_DURATION * distance,
                                    [this, start, target, height, passHalfway](float t) {
@@ -482,6 +487,11 @@ void PetBehaviour::OnPetPickUp() {
 
 void PetBehaviour::OnPetDown(bool playRefuseAnimation) {
   SetState(State::Idling);
+  ResetSortingOrder();
+  if (petAnimationsController)
+    petAnimationsController->SetAnimation("05land", 5).SetOnComplete(*this, [this](auto&) {
+      petAnimationsController->SetEmptyAnimation(5);
+    });
   PlacePetToAvailableSpot();
   if (playRefuseAnimation) PlayRefuseAnimation();
 }

@@ -31,7 +31,8 @@ void RoomPetBehaviour::Hatch() {
   curHatchTime -= Time::Delta();
   remainingStateTime = curHatchTime;
   if (curHatchTime <= 0) {
-    if (GetStatByBreed(Stats::PREVIOUSLY_HATCHED) == 1 || hatchConfirmed) {
+    const bool isNewborn = GetStatByBreed(Stats::PREVIOUSLY_HATCHED) != 1;
+    if (!isNewborn || hatchConfirmed) {
       if (petAudioSource) petAudioSource->Stop();
       if (kidAdultStageVisual) kidAdultStageVisual->SetActive(true);
       if (babyStageVisual) babyStageVisual->SetActive(false);
@@ -42,12 +43,20 @@ void RoomPetBehaviour::Hatch() {
       if (petAnimationsController) {
         petAnimationsController->SetSkin(GetSkinName());
         RememberDefaultSkin();
+        if (isNewborn) StartRoutine(SayHello());
       }
     } else if (petUiModule) {
       petUiModule->EnableHatchButton();
     }
   }
   if (petUiModule) petUiModule->UpdateTimer(remainingStateTime, *this);
+}
+
+// Nothing disturbs the first look that pet and player exchange: it hops out of its basket, looks up and is glad. Wishes come later.
+Routine RoomPetBehaviour::SayHello() {
+  SetState(State::AnimatingMovement);
+  co_await Played(*petAnimationsController, "child00hello");
+  if (currentState == State::AnimatingMovement) SetState(State::Idling);
 }
 
 void RoomPetBehaviour::SetHatchConfirmed() {
@@ -171,9 +180,21 @@ void RoomPetBehaviour::StartBirthday() {
   if (petUiModule) petUiModule->DisableTransitionButton();
   SetAdultTransitionConfirmed(false);
   IncreaseAge();
-  if (!hatchParticlesPrefab.empty()) engine::Templates::Make(hatchParticlesPrefab, &object());
+  if (!birthdayParticlesPrefab.empty()) engine::Templates::Make(birthdayParticlesPrefab, &object());
   Sounds::SoundsController::PlayShot(Format("VQ-{0}-growup", EnumName(species)));
+  HapticFeedbackController::Pulse(HapticDuration::Heavy);
   AnimatePetGrowth();
+  if (petAnimationsController) StartRoutine(Rejoice());
+}
+
+// It tickles from the paws to the ears; then it tries out its new legs.
+Routine RoomPetBehaviour::Rejoice() {
+  StopWalking(true);
+  SetState(State::AnimatingMovement);
+  co_await Played(*petAnimationsController, "adult00birthdayGrow");
+  SetRotationToLookAt(Position() + Vec3(1, 0, 0));
+  co_await Played(*petAnimationsController, "adult00birthdayGrowHappy");
+  if (currentState == State::AnimatingMovement) SetState(State::Idling);
 }
 
 void RoomPetBehaviour::IncreaseAge() {

@@ -3,8 +3,10 @@
 #include "game/core/ground/z_depth_limit.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
+#include "game/core/sound/sounds_controller.h"
 #include "game/core/utilities.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/core/world_taps.h"
 #include "game/things/action_collider_trigger.h"
 
 REGISTER_COMPONENT(PetDragController);
@@ -20,8 +22,10 @@ bool PetDragController::MayStart() const {
          !(GameManager::instance && GameManager::instance->InputShouldBeBlocked()) && petBehaviour->CanDrag();
 }
 
-void PetDragController::OnPointerDown(PointerEvent&) {
+void PetDragController::OnPointerDown(PointerEvent& event) {
+  wasCarried_ = false;
   if (!MayStart() || anyObjectIsClicked) return;
+  pressedAt_ = event.position;
   dragStartTime_ = Time::Now();
   dragTweenId_ = Tweens::Call(*this, CLICK_TIME_TRESHOLD, [this] { ExecuteOnPointerDownActions(); }).Id();
   CameraMovementController::ChangeCanMoveState(false);
@@ -39,7 +43,7 @@ void PetDragController::OnDrag(PointerEvent&) {
 void PetDragController::ExecuteOnPointerDownActions() {
   lastPickedObject = this;
   isDragging_ = true;
-  petBehaviour->OnPetPickUp();
+  if (!hasPickupThreshold) petBehaviour->OnPetPickUp();
 }
 
 void PetDragController::OnPointerUp(PointerEvent&) {
@@ -51,9 +55,14 @@ void PetDragController::OnPointerUp(PointerEvent&) {
     CameraMovementController::ChangeCanMoveState(true);
     return;
   }
-  if (!isDragging_) ExecuteOnPointerDownActions();  // a slow frame swallowed the drag: the pet still leaves what it was doing
+  if (!isDragging_) ExecuteOnPointerDownActions();  // a slow frame swallowed the drag
   PerformPlacement(true);
   HapticFeedbackController::Pulse(HapticDuration::Light);
+}
+
+// Also for pets that may not be taken now, in their bed or bath.
+void PetDragController::OnPointerClick(PointerEvent&) {
+  if (!wasCarried_ && petBehaviour && !WorldTapsAreRefused()) petBehaviour->OnStroked();
 }
 
 // --- carrying -----------------------------------------------------------------------------------
@@ -63,41 +72,50 @@ void PetDragController::OnFrame() {
   if (!engine::Pointer::IsDown()) return PerformPlacement(true);  // the release got lost
   timeSinceHold_ += Time::Delta();
   if (hasPickupThreshold && timeSinceHold_ <= holdThreshold) return;
+  if (!lifted_ && !MayStart()) return;  // it has climbed into its bath meanwhile
   CameraMovementController::ChangeCanMoveState(false);
   UpdateCamera();
-  if (!std::exchange(lifted_, true)) Lift();
+  if (!lifted_) Lift();
   MovePet();
 }
 
-float PetDragController::FingerDepth() const {
+float PetDragController::FingerDepth(Vec2 finger) const {
   const SceneDragInfoSO& info = *dragInfoSO;
   const float width = engine::Screen::Size().x;
-  return ExtensionMethods::Remap(engine::Pointer::Position().y, info.yRemap.x * width, info.yRemap.y * width, info.minZ, info.maxZ);
+  return ExtensionMethods::Remap(finger.y, info.yRemap.x * width, info.yRemap.y * width, info.minZ, info.maxZ);
 }
-Vec3 PetDragController::FingerPoint(Vec3 atDepthOf) const {
+Vec3 PetDragController::FingerPoint(Vec2 finger, Vec3 atDepthOf) const {
   PerspectiveRaycaster* raycaster = PerspectiveRaycaster::instance.get();
   if (!raycaster) return atDepthOf;
-  return raycaster->ScreenToWorldPosition(engine::Pointer::Position(), std::abs(atDepthOf.z - raycaster->object().Position().z));
+  return raycaster->ScreenToWorldPosition(finger, std::abs(atDepthOf.z - raycaster->object().Position().z));
 }
 
-// The pet keeps its offset to the finger instead of jumping under it.
+// The pet keeps its offset to where the finger took it instead of jumping under it.
 void PetDragController::Lift() {
+  lifted_ = wasCarried_ = true;
+  liftTime_ = Time::Now();
+  if (hasPickupThreshold) petBehaviour->OnPetPickUp();
+  petBehaviour->SetSortingGroupSortingOrder(CARRIED);
+  Sounds::SoundsController::PlayShot("VQ-item-pick-up");
   const Vec3 at = petBehaviour->Position();
   const auto* limits = ZDepthLimitController::instance.get();
-  const float depth = FingerDepth();
+  const float depth = FingerDepth(pressedAt_);
   zOffset_ = at.z - (limits ? Clamp(depth, limits->GetMinDepthAt(at), limits->GetMaxDepthAt(at)) : depth);
-  clickOffset_ = at - FingerPoint(at);
+  clickOffset_ = at - FingerPoint(pressedAt_, at);
 }
 
+// A finger that was quicker than the lift is caught up with at once, but not in one leap.
 void PetDragController::MovePet() {
   const SceneDragInfoSO& info = *dragInfoSO;
   const Vec3 at = petBehaviour->Position();
+  const Vec2 finger = engine::Pointer::Position();
   const auto* limits = ZDepthLimitController::instance.get();
   const float nearest = limits ? std::max(limits->GetMinDepthAt(at), info.minZ) : info.minZ;
   const float farthest = limits ? std::min(limits->GetMaxDepthAt(at), info.maxZ) : info.maxZ;
   const float minX = info.minX - at.z * info.minXModByZ, maxX = info.maxX + at.z * info.maxXModByZ;
-  petBehaviour->object().SetPosition({Clamp(FingerPoint(at).x + clickOffset_.x, minX, maxX), at.y,
-                                      Clamp(FingerDepth(), nearest - zOffset_, farthest - zOffset_) + zOffset_});
+  const Vec3 target(Clamp(FingerPoint(finger, at).x + clickOffset_.x, minX, maxX), at.y,
+                    Clamp(FingerDepth(finger), nearest - zOffset_, farthest - zOffset_) + zOffset_);
+  petBehaviour->object().SetPosition(Lerp(at, target, Clamp01(static_cast<float>(Time::Now() - liftTime_) / CATCH_UP)));
 }
 
 // Near an edge of the screen the view goes along.
@@ -122,8 +140,9 @@ void PetDragController::PerformPlacement(bool shouldPerform) {
 }
 
 void PetDragController::Place(bool perform) {
-  anyObjectIsClicked = isDragging_ = lifted_ = clicked_ = false;
-  Put(perform);
+  const bool wasPickedUp = std::exchange(lifted_, false) || !hasPickupThreshold;
+  anyObjectIsClicked = isDragging_ = clicked_ = false;
+  if (wasPickedUp) Put(perform);
   timeSinceHold_ = 0;
 }
 
