@@ -31,8 +31,8 @@ class RoomPetBehaviour : public PetBehaviour {
       sadIdleAnimationFrequencyRange{15, 20};
   float hatchTime = 0;  // full hatch time; the price tables know better
   MORE_FIELDS(PetBehaviour, needs, cradleAnimationsController, cameraEyesTarget, eyesTargetInFront, heartParticles, hatchParticlesPrefab,
-              birthdayParticlesPrefab, arcadeCameraX, tutorialSequence, idleAnimationsFrequencyRange, happyEmotionFrequencyRange, sadEmotionFrequencyRange,
-              sadIdleAnimationFrequencyRange, hatchTime)
+              birthdayParticlesPrefab, arcadeCameraX, tutorialSequence, idleAnimationsFrequencyRange, happyEmotionFrequencyRange,
+              sadEmotionFrequencyRange, sadIdleAnimationFrequencyRange, hatchTime)
   bool ignoreGamePause = false;  // keeps living while the game stands still: the pet whose party it is
 
   // --- the room's pets --------------------------------------------------------------------------

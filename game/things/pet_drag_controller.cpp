@@ -1,19 +1,12 @@
 #include "game/things/pet_drag_controller.h"
 
-#include "game/core/ground/z_depth_limit.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
-#include "game/core/utilities.h"
-#include "game/core/view/camera_movement_controller.h"
 #include "game/core/world_taps.h"
 #include "game/things/action_collider_trigger.h"
 
 REGISTER_COMPONENT(PetDragController);
-
-void PickupObject::OnEnded() {
-  if (clicked_) anyObjectIsClicked = false;
-}
 
 // --- press, drag, release -----------------------------------------------------------------------
 
@@ -23,39 +16,22 @@ bool PetDragController::MayStart() const {
 }
 
 void PetDragController::OnPointerDown(PointerEvent& event) {
+  if (isDragging_) return;
   wasCarried_ = false;
-  if (!MayStart() || anyObjectIsClicked) return;
   pressedAt_ = event.position;
-  dragStartTime_ = Time::Now();
-  dragTweenId_ = Tweens::Call(*this, CLICK_TIME_TRESHOLD, [this] { ExecuteOnPointerDownActions(); }).Id();
-  CameraMovementController::ChangeCanMoveState(false);
-  if (CameraMovementController::instance) CameraMovementController::instance->StopInertiaCoroutine();
-  anyObjectIsClicked = clicked_ = true;
+  if (MayStart() && !anyObjectIsClicked) Press(event);
 }
-
-// A finger that moves need not wait.
-void PetDragController::OnDrag(PointerEvent&) {
-  if (!clicked_ || isDragging_ || !MayStart() || lastPickedObject != this) return;
-  Tweens::Cancel(dragTweenId_);
-  ExecuteOnPointerDownActions();
+void PetDragController::OnDrag(PointerEvent& event) {
+  if (IsHeldBy(event) && MayStart()) StartAtOnce();
 }
 
 void PetDragController::ExecuteOnPointerDownActions() {
-  lastPickedObject = this;
-  isDragging_ = true;
+  PickupObject::ExecuteOnPointerDownActions();
   if (!hasPickupThreshold) petBehaviour->OnPetPickUp();
 }
 
-void PetDragController::OnPointerUp(PointerEvent&) {
-  if (!clicked_) return;
-  clicked_ = false;
-  Tweens::Cancel(dragTweenId_);
-  if (!isDragging_ && Time::Now() - dragStartTime_ <= CLICK_TIME_TRESHOLD) {  // only a tap
-    anyObjectIsClicked = false;
-    CameraMovementController::ChangeCanMoveState(true);
-    return;
-  }
-  if (!isDragging_) ExecuteOnPointerDownActions();  // a slow frame swallowed the drag
+void PetDragController::OnPointerUp(PointerEvent& event) {
+  if (!IsHeldBy(event) || EndPress()) return;
   PerformPlacement(true);
   HapticFeedbackController::Pulse(HapticDuration::Light);
 }
@@ -67,83 +43,35 @@ void PetDragController::OnPointerClick(PointerEvent&) {
 
 // --- carrying -----------------------------------------------------------------------------------
 
-void PetDragController::OnFrame() {
-  if (!isDragging_ || !dragInfoSO) return;
-  if (!engine::Pointer::IsDown()) return PerformPlacement(true);  // the release got lost
-  timeSinceHold_ += Time::Delta();
-  if (hasPickupThreshold && timeSinceHold_ <= holdThreshold) return;
-  if (!lifted_ && !MayStart()) return;  // it has climbed into its bath meanwhile
-  CameraMovementController::ChangeCanMoveState(false);
-  UpdateCamera();
-  if (!lifted_) Lift();
-  MovePet();
-}
-
-float PetDragController::FingerDepth(Vec2 finger) const {
-  const SceneDragInfoSO& info = *dragInfoSO;
-  const float width = engine::Screen::Size().x;
-  return ExtensionMethods::Remap(finger.y, info.yRemap.x * width, info.yRemap.y * width, info.minZ, info.maxZ);
-}
-Vec3 PetDragController::FingerPoint(Vec2 finger, Vec3 atDepthOf) const {
-  PerspectiveRaycaster* raycaster = PerspectiveRaycaster::instance.get();
-  if (!raycaster) return atDepthOf;
-  return raycaster->ScreenToWorldPosition(finger, std::abs(atDepthOf.z - raycaster->object().Position().z));
-}
-
-// The pet keeps its offset to where the finger took it instead of jumping under it.
 void PetDragController::Lift() {
   lifted_ = wasCarried_ = true;
   liftTime_ = Time::Now();
   if (hasPickupThreshold) petBehaviour->OnPetPickUp();
   petBehaviour->SetSortingGroupSortingOrder(CARRIED);
   Sounds::SoundsController::PlayShot("VQ-item-pick-up");
-  const Vec3 at = petBehaviour->Position();
-  const auto* limits = ZDepthLimitController::instance.get();
-  const float depth = FingerDepth(pressedAt_);
-  zOffset_ = at.z - (limits ? Clamp(depth, limits->GetMinDepthAt(at), limits->GetMaxDepthAt(at)) : depth);
-  clickOffset_ = at - FingerPoint(pressedAt_, at);
+  Grip(petBehaviour->Position(), pressedAt_);
 }
 
-// A finger that was quicker than the lift is caught up with at once, but not in one leap.
-void PetDragController::MovePet() {
-  const SceneDragInfoSO& info = *dragInfoSO;
+void PetDragController::OnFrame() {
+  if (!isDragging_) return;
+  if (!engine::Pointer::IsDown()) return PerformPlacement(true);  // the release got lost
+  if (!FollowsFinger() || (!lifted_ && !MayStart())) return;      // it may have climbed into its bath meanwhile
+  ScrollAtEdge(petBehaviour->Position(), 0.1f, 1.5f);
+  if (!lifted_) Lift();
+  // A finger that was quicker than the lift is caught up with at once, but not in one leap.
   const Vec3 at = petBehaviour->Position();
-  const Vec2 finger = engine::Pointer::Position();
-  const auto* limits = ZDepthLimitController::instance.get();
-  const float nearest = limits ? std::max(limits->GetMinDepthAt(at), info.minZ) : info.minZ;
-  const float farthest = limits ? std::min(limits->GetMaxDepthAt(at), info.maxZ) : info.maxZ;
-  const float minX = info.minX - at.z * info.minXModByZ, maxX = info.maxX + at.z * info.maxXModByZ;
-  const Vec3 target(Clamp(FingerPoint(finger, at).x + clickOffset_.x, minX, maxX), at.y,
-                    Clamp(FingerDepth(finger), nearest - zOffset_, farthest - zOffset_) + zOffset_);
-  petBehaviour->object().SetPosition(Lerp(at, target, Clamp01(static_cast<float>(Time::Now() - liftTime_) / CATCH_UP)));
-}
-
-// Near an edge of the screen the view goes along.
-void PetDragController::UpdateCamera() {
-  CameraMovementController* scroll = CameraMovementController::instance.get();
-  const Camera* camera = Camera::Main();
-  if (!scroll || !camera) return;
-  const SceneDragInfoSO& info = *dragInfoSO;
-  const Vec3 at = petBehaviour->Position(), eye = scroll->GetCurrentPosition();
-  const float left = camera->ViewportToWorld({0.1f, 0.5f}, at.z - eye.z).x, right = camera->ViewportToWorld({0.9f, 0.5f}, at.z - eye.z).x;
-  float way = 0;
-  if (at.x > right || at.x == info.maxX + at.z * info.maxXModByZ) way = Clamp(std::abs(right - at.x), 1.0f, 1.5f);
-  else if (at.x < left || at.x == info.minX - at.z * info.minXModByZ) way = -Clamp(std::abs(left - at.x), 1.0f, 1.5f);
-  if (way != 0) scroll->UpdatePosition(eye + Vec3(way * Time::Delta() * info.camAdjustmentSpeed, 0, 0));
+  const float part = Clamp01(static_cast<float>(Time::Now() - liftTime_) / CATCH_UP);
+  petBehaviour->object().SetPosition(Lerp(at, FollowFinger(at), part));
 }
 
 // --- letting go ---------------------------------------------------------------------------------
 
-void PetDragController::PerformPlacement(bool shouldPerform) {
-  CameraMovementController::ChangeCanMoveState(true);
-  Place(shouldPerform);
-}
+void PetDragController::PerformPlacement(bool shouldPerform) { Place(shouldPerform); }
 
 void PetDragController::Place(bool perform) {
-  const bool wasPickedUp = std::exchange(lifted_, false) || !hasPickupThreshold;
-  anyObjectIsClicked = isDragging_ = clicked_ = false;
+  const bool wasPickedUp = lifted_ || !hasPickupThreshold;
+  FreeHand();
   if (wasPickedUp) Put(perform);
-  timeSinceHold_ = 0;
 }
 
 void PetDragController::Put(bool perform) {
@@ -151,6 +79,7 @@ void PetDragController::Put(bool perform) {
   ActionColliderTrigger* target = isOverSomething ? FindClosestAction() : nullptr;
   ActionControllerBase* action = target ? target->GetActionController() : nullptr;
   ResetActionColliders();
+  if (target && target->GetObjectDragController()) target->GetObjectDragController()->DisableDrag();  // until the pet has used it
   if (action) petBehaviour->SnapToAction(*action);
   else petBehaviour->OnPetDown(isOverSomething);
 }

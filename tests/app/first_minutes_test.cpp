@@ -63,6 +63,7 @@ class Child {
   // True when something was heard in answer.
   bool Tap(const std::string& what, Vec2 at) {
     if (at.x < 20 || at.x > 1900 || at.y < 20 || at.y > 1060) return true;
+    if (!engine::Scenes::Active().Name().ends_with("Room")) throw std::runtime_error("the child has left the room");
     const int finger = thumbRests_ ? 1 : 0;
     const int long_ = 3 + static_cast<int>(dice_() % 9);
     const double pressed = Now();
@@ -92,7 +93,10 @@ class Child {
   // --- eyes ---------------------------------------------------------------------------------------
   RoomPetBehaviour& Pet() { return *RoomPetBehaviour::PetsInRoom().at(0); }
   static Vec2 Seen(Vec3 place) { return Vec2(Camera::Main()->WorldToScreen(place)); }
-  static bool IsInView(Vec2 at) { return at.x > 60 && at.x < 1860 && at.y > 40 && at.y < 1040; }
+  static bool IsInView(Vec2 at) {  // and not behind the buttons in the corners
+    const float side = std::min(at.x, 1920 - at.x);
+    return side > 60 && at.y > 40 && at.y < 1000 && !(side < 230 && (at.y < 230 || at.y > 780));
+  }
   Vec2 Body() {
     if (Pet().stage == PetTypes::Stage::Baby) return Seen(Pet().Position() + Vec3(0, 0.8f, 0));
     return Seen(Pet().GetAnimControl()->object().ToWorld({0, 1, 0}));

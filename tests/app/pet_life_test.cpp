@@ -68,7 +68,7 @@ class PetLife : public testing::Test {
       LookAt(one.Position());
       const Vec2 body = OnScreen(one.GetAnimControl()->object().ToWorld({0, 1, 0}));
       Press(body);
-      Wait(0.15f);
+      Wait(0.5f);  // a shorter touch only pets it
       MoveTo(body + Vec2(20, -40));
       return one.GetCurrentState() == State::Dragged;
     }

@@ -127,7 +127,7 @@ class Room {
     LookAt(pet->Position());
     const Vec2 from = Body(*pet);
     play.Press(from);
-    play.Wait(0.15f);
+    play.Wait(0.5f);  // a shorter touch only pets it
     play.MoveTo(from + Vec2(30, -60));
     const bool held = pet->GetCurrentState() == State::Dragged;
     play.MoveTo({from.x + 60, 60});  // to the front of the room, where nothing stands
