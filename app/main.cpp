@@ -1,8 +1,10 @@
 // The program: reads the command line, then plays.
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 
+#include "engine/base/time.h"
 #include "engine/play/content_check.h"
 #include "engine/play/program.h"
 #include "engine/skeleton/film.h"
@@ -17,7 +19,8 @@ constexpr const char* kHelp = R"(Options:
   --no-draw          headless: draws nothing
   --screenshot FILE  saves the last picture (PNG)
   --seed N           the same run every time
-  --data DIR         where saved games are
+  --date DATE        headless: starts on this date (2026-12-24) or moment (2026-12-24T18:00:00), universal time
+  --data DIR         where saved games are; without it a headless run saves nothing
   --check-content    loads all content and names each problem
   --film RIG ANIMATION FILE   saves a strip of pictures of an animation (PNG); --skin NAME chooses the skin
 )";
@@ -53,10 +56,20 @@ struct CommandLine {
     if (!std::strcmp(name, "--scene")) return options.scene = value, true;
     if (!std::strcmp(name, "--data")) return options.data = value, true;
     if (!std::strcmp(name, "--screenshot")) return options.screenshot = value, true;
+    if (!std::strcmp(name, "--date")) return TakeDate(value);
     char* end = nullptr;
-    if (!std::strcmp(name, "--seconds")) return options.seconds = std::strtod(value, &end), !*end;
-    if (!std::strcmp(name, "--seed")) return options.seed = std::strtoull(value, &end, 10), !*end;
+    if (!std::strcmp(name, "--seconds"))
+      return options.seconds = std::strtod(value, &end), *value && !*end && std::isfinite(options.seconds) && options.seconds > 0;
+    if (!std::strcmp(name, "--seed")) return options.seed = std::strtoull(value, &end, 10), *value && !*end;
     return false;
+  }
+  bool TakeDate(const char* value) {
+    engine::DateTime date;
+    int read = 0, end = 0;
+    if (std::sscanf(value, "%d-%d-%d%n", &date.year, &date.month, &date.day, &read) != 3) return false;
+    if (value[read] && std::sscanf(value + read, "T%d:%d:%d%n", &date.hour, &date.minute, &date.second, &end) != 3) return false;
+    options.date = date.IsValid() ? date.Seconds() : 0;
+    return date.IsValid() && !value[read + end];
   }
 };
 

@@ -60,6 +60,7 @@ Routine RoomPetBehaviour::SayHello() {
 }
 
 void RoomPetBehaviour::SetHatchConfirmed() {
+  SetAge(0, 0);  // before the egg counts as hatched: it has slept, not lived
   SavedStats::SetStat(EnumName(breed) + "_" + Stats::HATCH_CONFIRMED, 1);
   if (!hatchParticlesPrefab.empty()) engine::Templates::Make(hatchParticlesPrefab, &object());
   Sounds::SoundsController::PlayShot(Format("VQ-{0}-growup", EnumName(species)));
@@ -74,7 +75,6 @@ void RoomPetBehaviour::SetHatchConfirmed() {
   }
   if (petUiModule) petUiModule->DisableHatchButton();
   SendPetEvent(Format("{0}_hatched", EnumName(breed)), PlayTime());
-  SetAge(ageAlpha, 0);
 }
 
 bool RoomPetBehaviour::IsAnyPetHatched() {
@@ -91,8 +91,9 @@ void RoomPetBehaviour::SetAge(float newAgeAlpha, int newAge) {
   SetAgeScale();
 }
 
-// Time away adds at most a tenth of the whole growth time.
+// Time away adds at most a tenth of the whole growth time, and nothing to an egg.
 void RoomPetBehaviour::SetAgeAlpha(float newAgeAlpha) {
+  if (GetStatByBreed(Stats::HATCH_CONFIRMED) != 1) return void(ageAlpha = 0);
   const int away = PlayerController::instance ? PlayerController::instance->secondsSinceLastSave : 0;
   const float most =
       birthdayProgressionSO ? birthdayProgressionSO->GetAlphaFromAge(static_cast<float>(birthdayProgressionSO->maxAge)) * 60 * 0.1f : 0;

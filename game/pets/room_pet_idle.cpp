@@ -120,10 +120,8 @@ bool RoomPetBehaviour::StartSpecialActionSequence() {
 
 void RoomPetBehaviour::StartWalkingSequence() {
   const Camera* camera = Camera::Main();
-  if (currentFeeling == Feeling::Sad && camera) {  // a sad pet near the player stays in view
-    const Vec3 way = Position() - camera->object().Position();
-    if (glm::dot(way, way) <= 130) return;
-  }
+  const float place = camera ? camera->WorldToViewport(Position()).x : -1;
+  if (currentFeeling == Feeling::Sad && place > 0.1f && place < 0.9f) return;  // it wants to be seen; one that is elsewhere comes
   RandomizeWalkTarget();
   timeSinceLastWalking = 0;
 }
@@ -245,7 +243,11 @@ PetBehaviour* RoomPetBehaviour::FindPetToInteractWith() {
 // --- dirt ---------------------------------------------------------------------------------------
 
 void RoomPetBehaviour::UpdateDirt() {
-  if (!unlockedNeed || unlockedNeed->state != State::Bathing || currentState == State::Sleeping || !petAnimationsController) return;
+  if (currentState == State::Sleeping || !petAnimationsController) return;
+  if (!unlockedNeed || unlockedNeed->state != State::Bathing) {  // nobody is dirty without a wish to bathe
+    if (dirt1Set || dirt2Set || dirt3Set) RemoveDirt();
+    return;
+  }
   const DirtAnimations& dirt = animNames.dirt;
   const auto show = [&](bool& isSet, const std::string& level) {
     if (!std::exchange(isSet, true)) petAnimationsController->SetAnimation(level, 4);

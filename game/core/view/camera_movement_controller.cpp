@@ -22,15 +22,17 @@ void CameraMovementController::OnFrame() {
     cameraListening = false;
     return;
   }
-  if (engine::Pointer::IsDown()) Drag();
+  const Scrolling fingers = FingersThatScroll();
+  if (fingers.first) Drag(fingers);
   else if (cameraListening) Release();
+  else timeSinceTouchDown_ = 0;
   UpdatePosition(object().Position());
   if (usedInRoom && tutorialRuns()) initMaxX = tutorialMaxX;
 }
 
 bool CameraMovementController::IsBlocked() const {
   if (!canMove || (PanelsController::instance && PanelsController::instance->AnyPanelEnabled())) return true;
-  return usedInRoom && GameManager::instance && (GameManager::instance->IsPointerOverUI() || GameManager::instance->IsGamePaused());
+  return usedInRoom && GameManager::instance && GameManager::instance->IsGamePaused();
 }
 
 float CameraMovementController::HalfWidth() const {
@@ -45,17 +47,31 @@ void CameraMovementController::UpdateBounds() {
 
 // --- the finger ---------------------------------------------------------------------------------
 
+// A finger that taps or rests on the glass trembles, and one on a button or a list has that to do.
+CameraMovementController::Scrolling CameraMovementController::FingersThatScroll() {
+  Scrolling fingers;
+  for (const engine::Touch& touch : engine::Pointer::Touches()) {
+    const engine::PointerEvent& event = engine::Pointer::Event(touch.id);
+    const unsigned bit = 1u << (touch.id & 31);
+    if (touch.began || touch.ended) strayed_ &= ~bit;
+    else if (glm::distance(touch.position, event.pressPosition) > TAP_CIRCLE * engine::Screen::Size().y) strayed_ |= bit;
+    if (!(strayed_ & bit) || (usedInRoom && event.target && !event.camera)) continue;
+    if (!fingers.first) fingers.first = &touch;
+    fingers.last = &touch;
+  }
+  return fingers;
+}
+
 // After a long touch a small movement is enough: a child that holds the view wants to move it, not to tap.
-void CameraMovementController::Drag() {
+void CameraMovementController::Drag(const Scrolling& fingers) {
   timeSinceTouchDown_ += Time::Delta();
-  const auto& touches = engine::Pointer::Touches();
-  if (touches.empty()) return;
   const float threshold = movementBeginThreshold / (timeSinceTouchDown_ >= TIME_FOR_LONG_TOUCH ? 5 : 1);
-  const Vec2 moved = glm::abs(touches.front().delta);
+  const float scale = VIEW_HEIGHT / engine::Screen::Size().y;  // a small window is as light to scroll as a large one
+  const Vec2 moved = glm::abs(fingers.first->delta) * scale;
   if (moved.x <= threshold && moved.y <= threshold) return;
   cameraListening = true;
   StopRoutines();
-  latestDelta_ = -touches.back().delta * cameraSensitivityAndroid;
+  latestDelta_ = -fingers.last->delta * scale * cameraSensitivityAndroid;
   const Vec3 at = object().Position();
   object().SetPosition({Clamp(at.x + latestDelta_.x, minX_, maxX_), at.y, at.z});
 }
