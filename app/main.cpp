@@ -8,6 +8,7 @@
 #include "engine/play/content_check.h"
 #include "engine/play/program.h"
 #include "engine/skeleton/film.h"
+#include "engine/sound/unplayed.h"
 #include "game/core/places.h"
 
 namespace {
@@ -21,13 +22,13 @@ constexpr const char* kHelp = R"(Options:
   --seed N           the same run every time
   --date DATE        headless: starts on this date (2026-12-24) or moment (2026-12-24T18:00:00), universal time
   --data DIR         where saved games are; without it a headless run saves nothing
-  --check-content    loads all content and names each problem
+  --check-content    loads all content and names each problem; --unplayed-sounds also lists the sounds that nothing plays
   --film RIG ANIMATION FILE   saves a strip of pictures of an animation (PNG); --skin NAME chooses the skin
 )";
 
 struct CommandLine {
   engine::ProgramOptions options{.scene = engine::EnumName(Scenes::Quillon_Intro)};
-  bool checkContent = false, help = false;
+  bool checkContent = false, unplayedSounds = false, help = false;
   engine::FilmWish film;
   const char* problem = nullptr;  // an argument that makes no sense
 
@@ -48,6 +49,7 @@ struct CommandLine {
     if (!std::strcmp(name, "--headless")) return options.headless = true;
     if (!std::strcmp(name, "--no-draw")) return options.draw = false, true;
     if (!std::strcmp(name, "--check-content")) return checkContent = true;
+    if (!std::strcmp(name, "--unplayed-sounds")) return checkContent = unplayedSounds = true;
     if (!std::strcmp(name, "--help")) return help = true;
     return false;
   }
@@ -83,5 +85,9 @@ int main(int count, char** arguments) {
   }
   if (line.help) return std::fputs(kHelp, stdout), 0;
   if (!line.film.rig.empty()) return engine::MakeFilm(line.options, line.film);
-  return line.checkContent ? engine::CheckContent(line.options) : engine::MainLoop::Run(line.options);
+  if (!line.checkContent) return engine::MainLoop::Run(line.options);
+  const int result = engine::CheckContent(line.options);
+  if (line.unplayedSounds)
+    for (const std::string& sound : engine::UnplayedSounds()) std::printf("nothing plays %s\n", sound.c_str());
+  return result;
 }

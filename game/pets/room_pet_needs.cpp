@@ -186,7 +186,7 @@ void RoomPetBehaviour::UpdateNeedTag() {
 }
 
 void RoomPetBehaviour::PerformNeedTagAction() {
-  if (engine::Pointer::TouchCount() > 1 || !currentNeed) return;
+  if (!currentNeed) return;
   if (!currentNeed->WasGiftSpawned() && !currentNeed->WasGiftUnboxed()) return PlayRefuseAnimation();
   if (currentNeed->state != State::Sleeping && petAnimationsController) petAnimationsController->SetEmptyAnimation(1);
   SetTappingLearned();

@@ -48,6 +48,7 @@ void PetDragController::Lift() {
   liftTime_ = Time::Now();
   if (hasPickupThreshold) petBehaviour->OnPetPickUp();
   petBehaviour->SetSortingGroupSortingOrder(CARRIED);
+  if (PetUiModule* bubbles = petBehaviour->GetUiModule()) bubbles->AdjustPosition({0, 0.6f});  // it is held up
   Sounds::SoundsController::PlayShot("VQ-item-pick-up");
   Grip(petBehaviour->Position(), pressedAt_);
 }
@@ -71,7 +72,9 @@ void PetDragController::PerformPlacement(bool shouldPerform) { Place(shouldPerfo
 void PetDragController::Place(bool perform) {
   const bool wasPickedUp = lifted_ || !hasPickupThreshold;
   FreeHand();
-  if (wasPickedUp) Put(perform);
+  if (!wasPickedUp) return;
+  if (PetUiModule* bubbles = petBehaviour->GetUiModule()) bubbles->AdjustToInitialPosition();
+  Put(perform);
 }
 
 void PetDragController::Put(bool perform) {
