@@ -501,8 +501,8 @@ void PetBehaviour::OnPetDown(bool playRefuseAnimation) {
   SetState(State::Idling);
   ResetSortingOrder();
   if (petAnimationsController)
-    petAnimationsController->SetAnimation("05land", 5).SetOnComplete(*this, [this](auto&) {
-      petAnimationsController->SetEmptyAnimation(5);
+    petAnimationsController->SetAnimation("02land", 2).SetOnComplete(*this, [this](auto&) {
+      petAnimationsController->SetEmptyAnimation(2);
     });
   PlacePetToAvailableSpot();
   if (playRefuseAnimation) PlayRefuseAnimation();
