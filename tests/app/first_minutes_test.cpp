@@ -118,6 +118,10 @@ class Child {
   // --- what a child does next ----------------------------------------------------------------------
   void Do() {
     PetUiModule& bubbles = *Pet().GetUiModule();
+    if (Pet().GetCurrentState() == State::DressUp) {  // a hat or two, then home
+      if (Chance(3)) return void(Tap("a hat", {130 + 145 * Chance(8), 120}));
+      return void(Tap("home", Button("Wardrobe/Interface/Home")));
+    }
     if (!IsInView(Body())) ++outOfSight;
     ++looks;
     if (Pet().stage == PetTypes::Stage::Baby) return void(Tap("the egg", Body()));
