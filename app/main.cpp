@@ -17,6 +17,7 @@ constexpr const char* kHelp = R"(Options:
   --headless         plays offscreen, as fast as it can
   --seconds N        ends after N seconds of game time
   --no-draw          headless: draws nothing
+  --paint-all        headless: paints every frame, not only those that are saved (to measure)
   --screenshot FILE  saves the last picture (PNG)
   --seed N           the same run every time
   --date DATE        headless: starts on this date (2026-12-24) or moment (2026-12-24T18:00:00), universal time
@@ -47,6 +48,7 @@ struct CommandLine {
   bool TakeSwitch(const char* name) {
     if (!std::strcmp(name, "--headless")) return options.headless = true;
     if (!std::strcmp(name, "--no-draw")) return options.draw = false, true;
+    if (!std::strcmp(name, "--paint-all")) return options.paintAll = true;
     if (!std::strcmp(name, "--check-content")) return checkContent = true;
     if (!std::strcmp(name, "--help")) return help = true;
     return false;

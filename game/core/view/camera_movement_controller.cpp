@@ -20,6 +20,7 @@ void CameraMovementController::OnFrame() {
   UpdateBounds();
   if (IsBlocked()) {
     cameraListening = false;
+    strayed_ = 0;
     return;
   }
   timeSinceTouchDown_ = engine::Pointer::IsDown() ? timeSinceTouchDown_ + Time::Delta() : 0;  // short taps must not add up
