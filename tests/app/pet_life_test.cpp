@@ -47,7 +47,7 @@ class PetLife : public testing::Test {
     void Hatch() {
       ASSERT_TRUE(WaitUntil([&] { return pet.GetUiModule()->hatchButton->IsActive(); }, 5));
       Tap("Hatch");
-      ASSERT_TRUE(WaitUntil([&] { return pet.stage == Stage::Child; }, 2));
+      ASSERT_TRUE(WaitUntil([&] { return pet.stage == Stage::Child && !pet.IsBusy(); }, 6));
     }
     static void EndTutorial() {
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);

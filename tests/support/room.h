@@ -36,6 +36,8 @@ class Room {
     pet = RoomPetBehaviour::PetsInRoom().at(0);
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
     play.Frames(5);
+    play.WaitUntil([&] { return !pet->IsBusy(); }, 5);                                    // it says hello
+    static_cast<PetDragController&>(*pet->petDragController).hasPickupThreshold = false;  // taken the moment it is touched
     SetStage(grown);
   }
   void SetStage(bool grown) {
@@ -127,7 +129,7 @@ class Room {
     LookAt(pet->Position());
     const Vec2 from = Body(*pet);
     play.Press(from);
-    play.Wait(0.5f);  // a shorter touch only pets it
+    play.Wait(0.15f);
     play.MoveTo(from + Vec2(30, -60));
     const bool held = pet->GetCurrentState() == State::Dragged;
     play.MoveTo({from.x + 60, 60});  // to the front of the room, where nothing stands

@@ -20,12 +20,13 @@ void CameraMovementController::OnFrame() {
   UpdateBounds();
   if (IsBlocked()) {
     cameraListening = false;
+    strayed_ = 0;
     return;
   }
+  timeSinceTouchDown_ = engine::Pointer::IsDown() ? timeSinceTouchDown_ + Time::Delta() : 0;  // short taps must not add up
   const Scrolling fingers = FingersThatScroll();
   if (fingers.first) Drag(fingers);
   else if (cameraListening) Release();
-  else timeSinceTouchDown_ = 0;
   UpdatePosition(object().Position());
   if (usedInRoom && tutorialRuns()) initMaxX = tutorialMaxX;
 }
@@ -64,7 +65,6 @@ CameraMovementController::Scrolling CameraMovementController::FingersThatScroll(
 
 // After a long touch a small movement is enough: a child that holds the view wants to move it, not to tap.
 void CameraMovementController::Drag(const Scrolling& fingers) {
-  timeSinceTouchDown_ += Time::Delta();
   const float threshold = movementBeginThreshold / (timeSinceTouchDown_ >= TIME_FOR_LONG_TOUCH ? 5 : 1);
   const float scale = VIEW_HEIGHT / engine::Screen::Size().y;  // a small window is as light to scroll as a large one
   const Vec2 moved = glm::abs(fingers.first->delta) * scale;
@@ -78,7 +78,6 @@ void CameraMovementController::Drag(const Scrolling& fingers) {
 
 void CameraMovementController::Release() {
   cameraListening = false;
-  timeSinceTouchDown_ = 0;
   if (std::max(std::abs(latestDelta_.x), std::abs(latestDelta_.y)) > INERTIA_BEGIN_THRESHOLD) {
     StopRoutines();
     glide_ = StartRoutine(Glide(latestDelta_ * inertiaForce));

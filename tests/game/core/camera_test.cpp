@@ -84,7 +84,10 @@ TEST_F(DragCamera, LongTouchNeedsLessToMoveTheView) {
 TEST_F(DragCamera, ListensToNoTapAndToNoThumbThatRestsOnTheGlass) {
   for (int tap = 0; tap < 12; ++tap) {  // their time must not add up until a tremble counts
     Press({900, 500});
-    for (int i = 0; i < 8; ++i) Press({900 + (i % 2) * 3, 500}), EXPECT_FALSE(CameraMovementController::cameraListening) << tap;
+    for (int i = 0; i < 8; ++i) {
+      Press({900 + (i % 2) * 3, 500});
+      EXPECT_FALSE(CameraMovementController::cameraListening) << tap;
+    }
     Release({900, 500});
   }
   EXPECT_EQ(X(), 0);
