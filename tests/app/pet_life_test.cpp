@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/play/driver.h"
+#include "engine/scene/layers.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/data_manager.h"
 #include "game/core/save/player_controller.h"
@@ -11,6 +12,7 @@
 #include "game/core/stats.h"
 #include "game/core/time_away.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/economy/coin_controller.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "support/session.h"
 
@@ -67,6 +69,7 @@ class PetLife : public testing::Test {
     bool Take(RoomPetBehaviour& one) {
       LookAt(one.Position());
       const Vec2 body = OnScreen(one.GetAnimControl()->object().ToWorld({0, 1, 0}));
+      for (Coin* coin : engine::Scenes::Active().GetAll<Coin>()) coin->object().SetLayer(engine::Layers::Named("Walls"), true);
       Press(body);
       Wait(0.5f);  // a shorter touch only pets it
       MoveTo(body + Vec2(20, -40));
@@ -182,7 +185,7 @@ TEST_F(PetLife, GrowsUpOnItsFirstBirthday) {
     room.BeginToPlay();
     Room::EndTutorial();
     room.Hatch();
-    room.pet.SetAgeAlpha(8 * 60 - 2);  // the first birthday comes after eight minutes of play
+    room.pet.SetAgeAlpha(30 * 60 - 2);  // the first birthday comes after half an hour of play
     room.Wait(1);
     EXPECT_FALSE(room.pet.GetUiModule()->IsTransitionButtonActive());
     ASSERT_TRUE(room.WaitUntil([&] { return room.pet.GetUiModule()->IsTransitionButtonActive(); }, 30));

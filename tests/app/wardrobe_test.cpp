@@ -39,6 +39,7 @@ class Wardrobe : public testing::Test {
       ASSERT_TRUE(driver.WaitUntil([] { return Puppy().IsAvailableForDressup(); }, 10));
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, Pet::RoomPetBehaviour::MAX_TUTORIAL_STEP);  // the closet is shut until then
       Pet::RoomPetBehaviour::tutorialProgress = Pet::RoomPetBehaviour::MAX_TUTORIAL_STEP;
+      Puppy().LockAllStats(nullptr);  // a pet that waits for its food doesn't wander
       if (knowsButton) SavedStats::SetStat(Stats::DRESSUP_PANEL_SHOWN, 1);
       RoomContract::setLevel(4);
       ButtonsController::instance->TryToEnableButtons();

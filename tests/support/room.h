@@ -7,6 +7,7 @@
 #include <filesystem>
 
 #include "engine/play/driver.h"
+#include "engine/scene/layers.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
@@ -122,12 +123,16 @@ class Room {
   }
 
   // --- taking a pet away --------------------------------------------------------------------------
+  static void ReachThroughCoins() {  // or the finger would gather them
+    for (Coin* coin : engine::Scenes::Active().GetAll<Coin>()) coin->object().SetLayer(engine::Layers::Named("Walls"), true);
+  }
   bool PickUpAndPutDown() {
     const float x = pet->Position().x;
     if (other && IsFree(*other) && std::abs(other->Position().x - x) < 3)  // a pet in front would be taken instead
       other->SetPosition({x < -12 ? x + 6 : x - 6, 0, 2});
     LookAt(pet->Position());
     const Vec2 from = Body(*pet);
+    ReachThroughCoins();
     play.Press(from);
     play.Wait(0.15f);
     play.MoveTo(from + Vec2(30, -60));
