@@ -92,7 +92,7 @@ Vec3 PickupObject::FollowFinger(Vec3 at) const {
           Clamp(DepthOf(Finger()), nearest - zOffset_, farthest - zOffset_) + zOffset_};
 }
 
-void PickupObject::ScrollAtEdge(Vec3 at, float margin, float fastest) const {
+void PickupObject::ScrollAtEdge(Vec3 at, float margin, float fastest, float speed) const {
   CameraMovementController* scroll = CameraMovementController::instance.get();
   const Camera* camera = Camera::Main();
   if (!scroll || !camera) return;
@@ -102,5 +102,5 @@ void PickupObject::ScrollAtEdge(Vec3 at, float margin, float fastest) const {
   float way = 0;
   if (at.x > right || at.x == MaxX(at.z)) way = Clamp(std::abs(right - at.x), 1.0f, fastest);
   else if (at.x < left || at.x == MinX(at.z)) way = -Clamp(std::abs(left - at.x), 1.0f, fastest);
-  if (way != 0) scroll->UpdatePosition(eye + Vec3(way * Time::Delta() * dragInfoSO->camAdjustmentSpeed, 0, 0));
+  if (way != 0) scroll->UpdatePosition(eye + Vec3(way * speed * Time::Delta() * dragInfoSO->camAdjustmentSpeed, 0, 0));
 }

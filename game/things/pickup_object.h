@@ -40,7 +40,7 @@ class PickupObject : public PetHandle {
   void Grip(Vec3 at) { Grip(at, Finger()); }  // from here on it keeps this offset to the finger
   void Grip(Vec3 at, Vec2 finger);            // or to where the finger was
   Vec3 FollowFinger(Vec3 at) const;
-  void ScrollAtEdge(Vec3 at, float margin, float fastest) const;  // margin: part of the screen's width
+  void ScrollAtEdge(Vec3 at, float margin, float fastest, float speed = 1) const;  // margin: part of the screen's width
   void HoldAt(float height);                                      // instead of the grip: there is the finger, sideways in the middle
   Vec3 FingerPoint(Vec3 atDepthOf) const { return PointBehind(Finger(), atDepthOf); }
 

@@ -99,7 +99,7 @@ class PetLife : public testing::Test {
 PetData LaterRecord() {
   PetData record = DataManager::LoadData<PetData>("retriever_Data").value();
   EXPECT_GT(PlayerController::instance->secondsSinceLastSave, 60);
-  record.ageAlpha += std::min(static_cast<float>(PlayerController::instance->secondsSinceLastSave), 0.1f * 150 * 60);
+  record.ageAlpha += std::min(static_cast<float>(PlayerController::instance->secondsSinceLastSave), 0.1f * 240 * 60);
   return record;
 }
 

@@ -32,6 +32,7 @@ class Room {
     play.Wait(0.5f);
     SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
+    CameraMovementController::instance->initMaxX = 60;  // the lesson's bound would last until the room is entered again
     for (Toy* toy : engine::Scenes::Active().GetAll<Toy>())  // idle pets would go and play by themselves
       toy->actionAccessType = ActionControllerBase::ActionAccessType::NotRandomizable;
     pet = RoomPetBehaviour::PetsInRoom().at(0);
