@@ -1,6 +1,8 @@
 #include "game/room/decor/decor_item.h"
 
 #include "game/room/decor/decor_ui_controller.h"
+#include "game/things/object_drag_controller.h"
+#include "game/things/shelf.h"
 
 namespace Decor {
 
@@ -67,7 +69,14 @@ void DecorItem::OnDeselectItem() {
 }
 
 void DecorItem::OnEnterDecor() {
-  if (!ItemLockedByProgress()) return;
+  if (ItemLockedByProgress()) ShowLocked();
+  auto* movable = Get<ObjectDragController>();
+  if (!movable || !object().IsActiveInHierarchy()) return;
+  if (Shelf::instance && movable->IsInShelf()) Shelf::instance->RemoveFromShelf(*movable);
+  movable->ResetPositionAndScale();
+}
+
+void DecorItem::ShowLocked() {
   for (const auto& part : Parts())
     if (part) part->EnableLockedItemEffect();
 }

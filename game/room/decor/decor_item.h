@@ -47,6 +47,7 @@ class DecorItem : public Component {
   const std::vector<Ref<Decoratable>>& Parts();
 
  private:
+  void ShowLocked();
   Theme currentTheme_ = Theme::Default;
 };
 
