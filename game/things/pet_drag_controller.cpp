@@ -33,7 +33,7 @@ void PetDragController::OnPointerUp(PointerEvent& event) {
 
 void PetDragController::OnFrame() {
   if (!isDragging_) return;
-  if (!IsFingerDown()) return PerformPlacement(true);  // the release got lost
+  if (!engine::Pointer::IsDown()) return PerformPlacement(true);  // the release got lost
   if (!FollowsFinger()) return;
   const Vec3 at = petBehaviour->Position();
   ScrollAtEdge(at, 0.1f, 1.5f);

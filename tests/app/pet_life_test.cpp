@@ -96,7 +96,7 @@ class PetLife : public testing::Test {
 PetData LaterRecord() {
   PetData record = DataManager::LoadData<PetData>("retriever_Data").value();
   EXPECT_GT(PlayerController::instance->secondsSinceLastSave, 60);
-  record.ageAlpha += std::min(static_cast<float>(PlayerController::instance->secondsSinceLastSave), 0.1f * 150 * 60);
+  record.ageAlpha += std::min(static_cast<float>(PlayerController::instance->secondsSinceLastSave), 0.1f * 240 * 60);
   return record;
 }
 
@@ -168,6 +168,16 @@ TEST_F(PetLife, SleepsOnWhileThePlayerIsAway) {
   });
 }
 
+TEST_F(PetLife, BeginsAtTheHatchingHoweverLongTheEggLay) {
+  Play([](Room& room) { room.BeginToPlay(); }, 3 * 86400);
+  Play([](Room& room) {
+    room.BeginToPlay();
+    room.Hatch();
+    EXPECT_LT(room.pet.GetAgeAlpha(true), 10);
+    EXPECT_EQ(room.pet.GetAge(), 0);
+  });
+}
+
 TEST_F(PetLife, GrowsUpOnItsFirstBirthday) {
   const auto isGrown = [](Room& room) {
     EXPECT_EQ(room.pet.stage, Stage::Adult);
@@ -182,7 +192,7 @@ TEST_F(PetLife, GrowsUpOnItsFirstBirthday) {
     room.BeginToPlay();
     Room::EndTutorial();
     room.Hatch();
-    room.pet.SetAgeAlpha(8 * 60 - 2);  // the first birthday comes after eight minutes of play
+    room.pet.SetAgeAlpha(30 * 60 - 2);  // the first birthday comes after half an hour of play
     room.Wait(1);
     EXPECT_FALSE(room.pet.GetUiModule()->IsTransitionButtonActive());
     ASSERT_TRUE(room.WaitUntil([&] { return room.pet.GetUiModule()->IsTransitionButtonActive(); }, 30));
