@@ -27,6 +27,9 @@ constexpr const char* kHelp = R"(Options:
   --film RIG ANIMATION FILE   saves a strip of pictures of an animation (PNG); --skin NAME chooses the skin
 )";
 
+constexpr double kSeededDate = 1778659200;  // an ordinary morning in May: no holiday, no winter
+double startDate = 0;                       // seconds since 1970; 0 = the present
+
 struct CommandLine {
   engine::ProgramOptions options{.scene = engine::EnumName(Scenes::Quillon_Intro)};
   bool checkContent = false, unplayedSounds = false, help = false;
@@ -72,7 +75,7 @@ struct CommandLine {
     int read = 0, end = 0;
     if (std::sscanf(value, "%d-%d-%d%n", &date.year, &date.month, &date.day, &read) != 3) return false;
     if (value[read] && std::sscanf(value + read, "T%d:%d:%d%n", &date.hour, &date.minute, &date.second, &end) != 3) return false;
-    options.date = date.IsValid() ? date.Seconds() : 0;
+    startDate = date.Seconds();
     return date.IsValid() && !value[read + end];
   }
 };
@@ -87,9 +90,14 @@ int main(int count, char** arguments) {
   }
   if (line.help) return std::fputs(kHelp, stdout), 0;
   if (!line.film.rig.empty()) return engine::MakeFilm(line.options, line.film);
-  if (!line.checkContent) return engine::MainLoop::Run(line.options);
-  const int result = engine::CheckContent(line.options);
-  if (line.unplayedSounds)
-    for (const std::string& sound : engine::UnplayedSounds()) std::printf("nothing plays %s\n", sound.c_str());
-  return result;
+  if (line.checkContent) {
+    const int result = engine::CheckContent(line.options);
+    if (line.unplayedSounds)
+      for (const std::string& sound : engine::UnplayedSounds()) std::printf("nothing plays %s\n", sound.c_str());
+    return result;
+  }
+  if (line.options.headless && line.options.seed && startDate == 0) startDate = kSeededDate;
+  // The day belongs to a run that can be repeated, and goes on with its own time.
+  if (line.options.headless && startDate != 0) engine::Time::SetWallClock([] { return startDate + engine::Time::Unscaled(); });
+  return engine::MainLoop::Run(line.options);
 }

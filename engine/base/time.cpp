@@ -14,7 +14,6 @@ struct {
   float delta = 0, unscaledDelta = 0, realDelta = 0, scale = 1;
   double now = 0, unscaled = 0;
   std::int64_t frame = 0;
-  double date = 0;  // that the wall clock showed at the start; 0 = it is the real one
 } state;
 double (*wallClock)() = nullptr;
 
@@ -31,7 +30,6 @@ void Clock::NextFrame(double seconds) {
   ++state.frame;
 }
 void Clock::Reset() { state = {}; }
-void Clock::SetDate(double secondsSince1970) { state.date = secondsSince1970 - state.unscaled; }
 
 float Time::Delta() { return state.delta; }
 float Time::UnscaledDelta() { return state.unscaledDelta; }
@@ -44,7 +42,6 @@ void Time::SetScale(float scale) { state.scale = std::max(scale, 0.0f); }
 
 double Time::WallSeconds() {
   if (wallClock) return wallClock();
-  if (state.date != 0) return state.date + state.unscaled;
   return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 void Time::SetWallClock(double (*clock)()) { wallClock = clock; }

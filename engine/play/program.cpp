@@ -155,7 +155,6 @@ bool MainLoop::Start(const ProgramOptions& options) {
   ContentFiles::ForgetAll();
   SceneChange::ForgetAll();
   Clock::Reset();
-  if (options.headless) Clock::SetDate(options.date != 0 ? options.date : options.seed ? kSeededDate : std::floor(Time::WallSeconds()));
   Random::Seed(options.seed ? options.seed : static_cast<std::uint64_t>(Time::WallSeconds() * 1000));
 
   const DrawDevice& device = StageList::Device();

@@ -18,7 +18,6 @@ struct ProgramOptions {
   std::string scene;       // first scene
   double seconds = 0;      // of game time, then quit; 0 = until closed
   std::uint64_t seed = 0;  // 0 = from the clock
-  double date = 0;         // headless: seconds since 1970 at the start; 0 = the present, or kSeededDate with a seed
   std::filesystem::path data, content;
   std::filesystem::path screenshot;  // saved before the end
   int width = 1920, height = 1080;
@@ -27,11 +26,10 @@ struct ProgramOptions {
 
 class MainLoop {
  public:
-  static constexpr double kSeededDate = 1778659200;  // an ordinary morning in May: no holiday, no winter
   static bool Start(const ProgramOptions& options);  // window, drawing, sound, first scene
   static bool Frame();                               // one frame; false once the program wants to end
   static void Stop();                                // quit hooks, then everything is torn down
-  static int Run(const ProgramOptions& wanted);      // all of the above, with the closing line of a headless run
+  static int Run(const ProgramOptions& options);     // all of the above, with the closing line of a headless run
   static bool SavePicture(const std::filesystem::path& png);
   static bool IsHeadless();
 };

@@ -70,7 +70,7 @@ class SceneFile {
 struct ContentFiles {
   static bool Read(const std::string& file, Json& out);                  // "scenes/DogRoom.json"
   static std::shared_ptr<const Json> Template(const std::string& name);  // kept after the first use
-  static void ForgetAll();                                               // the shipped folder may have changed
+  static void ForgetAll();  // the shipped folder may have changed
 };
 
 }  // namespace engine

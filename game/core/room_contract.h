@@ -13,7 +13,7 @@ struct RoomContract {
   static inline engine::Question<void(int value, bool giveCoinGiftBox)> addXp;
   static inline engine::Question<int()> getCurrentLevel;
   static inline engine::Question<void(int level)> setLevel;  // for developers
-  static inline engine::Signal<> onUnboxAvailableGifts;      // for developers
+  static inline engine::Signal<> onUnboxAvailableGifts;   // for developers
 
   // A scene's managers begin: registries of pets and activities start anew, before any of them is created.
   static inline engine::Signal<> onPrepareRegistries;

@@ -12,9 +12,9 @@ class PetNeed {
 
   PetTypes::State state = PetTypes::State::Eating;
   float value = 1;
-  Asset<Sprite> tag;                   // the picture in the pet's bubble
+  Asset<Sprite> tag;                  // the picture in the pet's bubble
   Ref<NeedGift> correspondingGiftBox;  // brings the activity into the room; none: it is there
-  float refillTime = 5;                // seconds from 0 to 1, for sleep
+  float refillTime = 5;               // seconds from 0 to 1, for sleep
   FIELDS(state, value, tag, correspondingGiftBox, refillTime)
   int needsFulfilledSinceSelected = 3;  // other needs met since this one was chosen; 3 = may be chosen at once
   bool locked = false;                  // neither falls nor is due

@@ -48,12 +48,15 @@ void SetPetsToSleepIfNeeded() {
 
 AT_START(ProgramStart, [] {
   engine::Tracked& always = engine::Program();
-  RoomContract::onPrepareRegistries.Add(always, [] { RoomPetBehaviour::InitializeStaticLists(); });
+  RoomContract::onPrepareRegistries.Add(always, [] {
+    RoomPetBehaviour::InitializeStaticLists();
+    PanelsController* panels = PanelsController::instance.get();  // of this scene, as it is created earlier
+    if (panels) panels->onMiniGamesPanelClosed.Add(*panels, [] { RoomPetBehaviour::RemovePetFromArcade(); });
+  });
   RoomContract::onResetActions.Add(always, [] { RoomPetBehaviour::ResetRoomPetActions(); });
   CameraMovementController::tutorialRuns.Answer(
       always, [] { return RoomPetBehaviour::tutorialProgress < RoomPetBehaviour::TUTORIAL_STEP_AFTER_FIRST_MINI_GAME; });
   RoomContract::getMiniGamePetNameAndSkin.Answer(always, [] { return RoomPetBehaviour::GetMiniGamePetNameAndSkin(); });
-  PanelsController::onMiniGamesPanelClosed.Add(always, [] { RoomPetBehaviour::RemovePetFromArcade(); });
   TimeAway::onPassed.Add(always, [](float seconds) { RoomPetBehaviour::UpdateTimersBy(seconds); });
   SaveGroups::Add(always, SaveGroup::BeforePets, [] { SetPetsToSleepIfNeeded(); });
   SaveGroups::Add(always, SaveGroup::RoomPets, [] { SaveRoomPets(); });

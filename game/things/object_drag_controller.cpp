@@ -66,7 +66,7 @@ void ObjectDragController::DisableDrag() {
 
 void ObjectDragController::OnFrame() {
   if (!isDragging_) return;
-  if (!IsFingerDown()) return Place(true);  // the release got lost
+  if (!engine::Pointer::IsDown()) return Place(true);  // the release got lost
   if (!collidedPets_.empty()) ChangeClosestPet();
   if (!FollowsFinger()) return;
   Tweens::Cancel(canMoveDelayTweenId);

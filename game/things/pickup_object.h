@@ -5,7 +5,6 @@
 // What is held keeps its height and its offset to the finger. The finger's height on the screen is its depth in the room, and near an
 // edge of the screen the view goes along.
 
-#include "game/core/fingers.h"
 #include "game/core/scene_drag_info.h"
 #include "game/pets/neighbours.h"
 
@@ -29,7 +28,6 @@ class PickupObject : public PetHandle {
   // --- the press ----------------------------------------------------------------------------------
   virtual void ExecuteOnPointerDownActions();  // the drag begins
   void Press(const PointerEvent& event);
-  bool IsFingerDown() const { return Fingers::IsDown(finger_); }
   bool IsHeldBy(const PointerEvent& event) const { return clicked_ && event.id == finger_; }  // other fingers may touch it too
   void StartAtOnce();                                                                         // a finger that moves need not wait
   bool EndPress();  // true: it was only a tap, and nothing is held

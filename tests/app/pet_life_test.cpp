@@ -171,6 +171,16 @@ TEST_F(PetLife, SleepsOnWhileThePlayerIsAway) {
   });
 }
 
+TEST_F(PetLife, BeginsAtTheHatchingHoweverLongTheEggLay) {
+  Play([](Room& room) { room.BeginToPlay(); }, 3 * 86400);
+  Play([](Room& room) {
+    room.BeginToPlay();
+    room.Hatch();
+    EXPECT_LT(room.pet.GetAgeAlpha(true), 10);
+    EXPECT_EQ(room.pet.GetAge(), 0);
+  });
+}
+
 TEST_F(PetLife, GrowsUpOnItsFirstBirthday) {
   const auto isGrown = [](Room& room) {
     EXPECT_EQ(room.pet.stage, Stage::Adult);

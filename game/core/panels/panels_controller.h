@@ -18,7 +18,7 @@ class PanelsController : public MonoSingleton<PanelsController> {
   bool AnyPanelEnabled() const;
   bool AnyOtherPopupEnabled(const PopupPanel* currentPopup) const;
   void SetMiniGamesPanel(bool state);
-  static inline Signal<> onMiniGamesPanelClosed;  // the pet that was chosen for a mini-game goes back to the room
+  Signal<> onMiniGamesPanelClosed;  // the pet that was chosen for a mini-game goes back to the room
   void SetActiveFade(Group* fade) { activeFade_ = fade; }
   Group* GetActiveFade() const { return activeFade_.get(); }
 

@@ -67,26 +67,28 @@ void DataManager::WriteText(const std::string& type, const std::string& key, con
   Files::Write(file, bytes);
 }
 
-std::optional<std::string> DataManager::ReadText(const std::string& type, const std::string& key,
-                                                 const std::function<bool(const std::string&)>& reads) {
+std::optional<std::string> DataManager::ReadText(const std::string& type, const std::string& key) {
   const fs::path file = FileOf(type, key);
   std::error_code unknown;
-  for (bool hasFile = fs::exists(file, unknown); hasFile; hasFile = SetAside(file)) {
+  while (fs::exists(file, unknown)) {
     const auto bytes = Files::Read(file);
     auto text = bytes ? Unwrap(*bytes) : std::nullopt;
-    if (text && reads(*text)) return text;
+    if (text && (text->empty() || engine::ParseJson(*text).is_object())) return text;
+    SetAside(type, key, !bytes ? "it does not open" : !text ? "it is not a record file" : "its text is not a record");
+    std::error_code failed;  // the one before takes its place, for good
+    fs::rename(BeforeOf(file), file, failed);
+    if (failed) break;
   }
   return std::nullopt;
 }
 
-bool DataManager::SetAside(const fs::path& file) {
+void DataManager::SetAside(const std::string& type, const std::string& key, std::string_view why) {
+  const fs::path file = FileOf(type, key);
   std::error_code failed;
   fs::rename(file, fs::path(file) += ".damaged", failed);
-  if (!failed) fs::rename(BeforeOf(file), file, failed);
-  engine::Log::Error(failed ? "A saved record cannot be read; it is set aside and a fresh one is used."
-                            : "A saved record cannot be read; it is set aside and the one before is used.",
-                     file.string());
-  return !failed;
+  engine::Log::Error(
+      Format("The saved record {0} cannot be read ({1}); it is set aside, and the one before or a fresh one is used.", key, why),
+      file.string());
 }
 
 int DataManager::CountEntries(const std::string& type) {

@@ -3,11 +3,8 @@
 //
 // <persistent data>/Data/<record type>/<key>.data holds the record's JSON text as the only string of a binary object stream
 // (17 bytes of header, the string with its length, an end mark), which earlier installs have written too. A file is replaced
-// in one step, so a record is always whole, old or new. The one before stays beside it as <key>.data.before, should a disk lose what
-// it has taken. A record without a file comes from the defaults shipped with the game.
+// in one step, so a record is always whole, old or new. A record without a file comes from the defaults shipped with the game.
 
-#include <filesystem>
-#include <functional>
 #include <optional>
 #include <string>
 
@@ -24,14 +21,15 @@ class DataManager {
   template <class T>
   static std::optional<T> LoadData(const std::string& key) {
     const std::string type(engine::TypeName<T>());
+    std::optional<std::string> text = ReadText(type, key);
     T record;
-    const auto reads = [&record](const std::string& text) {
-      return text.empty() || (engine::Trim(text).starts_with('{') && engine::FromJsonText(text, record = T()));
-    };
-    std::optional<std::string> text = ReadText(type, key, reads);
+    if (text && !text->empty() && !engine::FromJsonText(*text, record)) {
+      SetAside(type, key, "its text is not a record");
+      text.reset();
+    }
     if (!text) {
       text = TryLoadDefault(type, key);
-      if (text && !reads(*text)) text.reset();
+      if (text && !text->empty() && !engine::FromJsonText(*text, record)) text.reset();
     }
     if (!text || text->empty()) return std::nullopt;
     return record;
@@ -49,9 +47,7 @@ class DataManager {
 
  private:
   static void WriteText(const std::string& type, const std::string& key, const std::string& text);
-  // None without a file that can be used.
-  static std::optional<std::string> ReadText(const std::string& type, const std::string& key,
-                                             const std::function<bool(const std::string&)>& reads);
-  static bool SetAside(const std::filesystem::path& file);  // true when the one before has taken its place
+  static std::optional<std::string> ReadText(const std::string& type, const std::string& key);  // none without a usable file
+  static void SetAside(const std::string& type, const std::string& key, std::string_view why);
   static int CountEntries(const std::string& type);
 };

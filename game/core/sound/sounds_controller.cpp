@@ -47,19 +47,8 @@ void SoundsController::OnCreated() {
   if (allClips.empty())
     for (const std::string& name : engine::AudioClip::Names()) allClips.emplace_back(name);  // each is loaded when first heard
   UpdateDictionary();
-  for (AudioSource* source : engine::Scenes::GetAll<AudioSource>(true)) Meet(*source);
+  for (AudioSource* source : engine::Scenes::GetAll<AudioSource>(true)) AddEffectAudioSource(*source);
   UpdateSoundsStates();
-}
-
-// Whatever is no music is an effect and heeds the switch, also what was made after the scene began.
-void SoundsController::Meet(AudioSource& source) {
-  const auto isSame = [&](const auto& one) { return one == &source; };
-  if (std::any_of(allAudioSources_.begin(), allAudioSources_.end(), isSame)) return;
-  for (auto* sources : {&allAudioSources_, &effectsSources}) std::erase_if(*sources, [](auto& one) { return !one; });
-  allAudioSources_.emplace_back(source);
-  if (introMainSource == &source || std::any_of(soundtracksSources.begin(), soundtracksSources.end(), isSame)) return;
-  if (std::none_of(effectsSources.begin(), effectsSources.end(), isSame)) effectsSources.emplace_back(source);
-  source.mute = GetSoundsMuted() || StartScreenShows().value_or(false);
 }
 
 void SoundsController::OnFirstRun() {
@@ -98,7 +87,7 @@ AudioSource* SoundsController::GetMainSource() const {
 void SoundsController::PlayOnce(const std::string& name, bool loop, AudioSource* source, float startTime) {
   const Clip* clip = Find(name);
   if (fadedOut_ || !clip || !source || (source->IsPlaying() && source->clip == *clip)) return;
-  Meet(*source);
+  AddEffectAudioSource(*source);
   source->loop = loop;
   source->clip = *clip;
   source->SetPlayTime(startTime);
@@ -112,7 +101,7 @@ void SoundsController::StopPlaying(const std::string& name, AudioSource* source)
 void SoundsController::PlayOneShot(const std::string& name, AudioSource* source, float volume) {
   const Clip* clip = Find(name);
   if (fadedOut_ || !clip || !source) return;
-  Meet(*source);
+  AddEffectAudioSource(*source);
   source->volume = Clamp01(volume);
   source->PlayOneShot(*clip);
 }
@@ -133,7 +122,7 @@ void SoundsController::PlayRandom(const std::string& name, bool loop, AudioSourc
   if (fadedOut_) return;
   if (!source) source = GetMainSource();
   if (!source) return;
-  Meet(*source);
+  AddEffectAudioSource(*source);
   source->volume = Clamp01(volume);
   if (limited) {
     const int slot = FindFreeTimer();
@@ -152,7 +141,7 @@ void SoundsController::PlayRandomOneShot(const std::string& name, AudioSource* s
   const Clip* clip = GetEligibleSoundByName(name);
   if (!source) source = GetMainSource();
   if (fadedOut_ || !clip || !source) return;
-  Meet(*source);
+  AddEffectAudioSource(*source);
   source->PlayOneShot(*clip);
 }
 
@@ -208,9 +197,15 @@ void SoundsController::SendMuteEvent(const char* statName, const char* subCatego
   SavedStats::SetStat(statName, 1);
 }
 
+// Whatever is no music is an effect and heeds the switch, also what was made after the scene began.
 void SoundsController::AddEffectAudioSource(AudioSource& source) {
-  Meet(source);
-  UpdateEffects();
+  const auto isSame = [&](const auto& one) { return one == &source; };
+  if (std::any_of(allAudioSources_.begin(), allAudioSources_.end(), isSame)) return;
+  for (auto* sources : {&allAudioSources_, &effectsSources}) std::erase_if(*sources, [](auto& one) { return !one; });
+  allAudioSources_.emplace_back(source);
+  if (introMainSource == &source || std::any_of(soundtracksSources.begin(), soundtracksSources.end(), isSame)) return;
+  if (std::none_of(effectsSources.begin(), effectsSources.end(), isSame)) effectsSources.emplace_back(source);
+  source.mute = GetSoundsMuted() || StartScreenShows().value_or(false);
 }
 void SoundsController::RemoveEffectAudioSource(const AudioSource& source) {
   for (auto* sources : {&allAudioSources_, &effectsSources}) std::erase_if(*sources, [&](auto& one) { return one.WasSetTo(&source); });

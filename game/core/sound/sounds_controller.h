@@ -85,7 +85,6 @@ class SoundsController : public MonoSingleton<SoundsController> {
   void UpdateDictionary();  // clips added later count from here on
 
  private:
-  void Meet(AudioSource& source);
   int FindFreeTimer();
   const Clip* Find(const std::string& name) const;
   void SendMuteEvent(const char* statName, const char* subCategory);

@@ -7,6 +7,33 @@
 REGISTER_COMPONENT(CameraMovementController);
 REGISTER_COMPONENT(PerspectiveRaycaster);
 
+namespace {
+
+constexpr float kViewHeight = 1080;  // pixels count as those of a view of this height
+constexpr float kTapCircle = 0.01f;  // of the view's height; the finger of a tap trembles within
+
+struct Scrolling {
+  const engine::Touch *first = nullptr, *last = nullptr;
+} fingers;
+unsigned strayed = 0;  // a bit for each finger that has left its circle
+
+// A finger that taps or rests on the glass trembles, and one on a button or a list has that to do.
+Scrolling FingersThatScroll(bool inRoom) {
+  Scrolling found;
+  for (const engine::Touch& touch : engine::Pointer::Touches()) {
+    const engine::PointerEvent& event = engine::Pointer::Event(touch.id);
+    const unsigned bit = 1u << (touch.id & 31);
+    if (touch.began || touch.ended) strayed &= ~bit;
+    else if (glm::distance(touch.position, event.pressPosition) > kTapCircle * engine::Screen::Size().y) strayed |= bit;
+    if (!(strayed & bit) || (inRoom && event.target && !event.camera)) continue;
+    if (!found.first) found.first = &touch;
+    found.last = &touch;
+  }
+  return found;
+}
+
+}  // namespace
+
 void CameraMovementController::OnCreated() {
   if (!Claim()) return;
   cam_ = Get<Camera>();
@@ -20,12 +47,12 @@ void CameraMovementController::OnFrame() {
   UpdateBounds();
   if (IsBlocked()) {
     cameraListening = false;
-    strayed_ = 0;
+    strayed = 0;
     return;
   }
   timeSinceTouchDown_ = engine::Pointer::IsDown() ? timeSinceTouchDown_ + Time::Delta() : 0;  // short taps must not add up
-  const Scrolling fingers = FingersThatScroll();
-  if (fingers.first) Drag(fingers);
+  fingers = FingersThatScroll(usedInRoom);
+  if (fingers.first) Drag();
   else if (cameraListening) Release();
   UpdatePosition(object().Position());
   if (usedInRoom && tutorialRuns()) initMaxX = tutorialMaxX;
@@ -48,25 +75,10 @@ void CameraMovementController::UpdateBounds() {
 
 // --- the finger ---------------------------------------------------------------------------------
 
-// A finger that taps or rests on the glass trembles, and one on a button or a list has that to do.
-CameraMovementController::Scrolling CameraMovementController::FingersThatScroll() {
-  Scrolling fingers;
-  for (const engine::Touch& touch : engine::Pointer::Touches()) {
-    const engine::PointerEvent& event = engine::Pointer::Event(touch.id);
-    const unsigned bit = 1u << (touch.id & 31);
-    if (touch.began || touch.ended) strayed_ &= ~bit;
-    else if (glm::distance(touch.position, event.pressPosition) > TAP_CIRCLE * engine::Screen::Size().y) strayed_ |= bit;
-    if (!(strayed_ & bit) || (usedInRoom && event.target && !event.camera)) continue;
-    if (!fingers.first) fingers.first = &touch;
-    fingers.last = &touch;
-  }
-  return fingers;
-}
-
 // After a long touch a small movement is enough: a child that holds the view wants to move it, not to tap.
-void CameraMovementController::Drag(const Scrolling& fingers) {
+void CameraMovementController::Drag() {
   const float threshold = movementBeginThreshold / (timeSinceTouchDown_ >= TIME_FOR_LONG_TOUCH ? 5 : 1);
-  const float scale = VIEW_HEIGHT / engine::Screen::Size().y;  // a small window is as light to scroll as a large one
+  const float scale = kViewHeight / engine::Screen::Size().y;  // a small window is as light to scroll as a large one
   const Vec2 moved = glm::abs(fingers.first->delta) * scale;
   if (moved.x <= threshold && moved.y <= threshold) return;
   cameraListening = true;

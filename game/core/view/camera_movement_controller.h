@@ -9,8 +9,6 @@
 class CameraMovementController : public MonoSingleton<CameraMovementController> {
  public:
   static constexpr float TIME_FOR_LONG_TOUCH = 0.4f, INERTIA_BEGIN_THRESHOLD = 0.01f;
-  static constexpr float VIEW_HEIGHT = 1080;  // pixels below are those of a view of this height
-  static constexpr float TAP_CIRCLE = 0.01f;  // of the view's height
 
   bool usedInRoom = true;
   float initMinX = -10, initMaxX = 10, tutorialMaxX = 10;
@@ -54,12 +52,7 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
   bool IsBlocked() const;
   float HalfWidth() const;
   void UpdateBounds();
-  struct Scrolling {
-    const engine::Touch *first = nullptr, *last = nullptr;
-  };
-  Scrolling FingersThatScroll();
-  void Drag(const Scrolling& fingers);
-  unsigned strayed_ = 0;  // a bit for each finger that has left the circle in which that of a tap trembles
+  void Drag();
   void Release();
   Routine Glide(Vec2 step);
 

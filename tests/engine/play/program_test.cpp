@@ -127,13 +127,10 @@ TEST_F(ProgramTest, ASecondOneOnTheSameDataFolderEndsAtOnce) {
   EXPECT_EQ(MainLoop::Run(options), 0) << "the first one has ended";
 }
 
-TEST_F(ProgramTest, TheSameSeedIsTheSameDayAndARunWithoutAFolderLeavesNothing) {
+TEST_F(ProgramTest, ARunWithoutAFolderLeavesNothing) {
   ASSERT_TRUE(MainLoop::Start({.headless = true, .draw = false, .seed = 1, .content = folder / "content"}));
   const std::filesystem::path used = Files::Persistent();
   EXPECT_TRUE(Files::Write(used / "save", "x"));
-  EXPECT_EQ(Time::WallSeconds(), MainLoop::kSeededDate);
-  Frames(60);
-  EXPECT_NEAR(Time::WallSeconds(), MainLoop::kSeededDate + 1, 1e-3);
   MainLoop::Stop();
   EXPECT_FALSE(std::filesystem::exists(used));
 }
