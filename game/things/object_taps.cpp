@@ -21,7 +21,7 @@ REGISTER_COMPONENT(ActionOnClick);
 
 void NeedObjectOnClick::OnPointerClick(PointerEvent&) {
   if (WorldTapsAreRefused()) return;
-  Sounds::SoundsController::Play(clickSound.empty() ? "Click" : clickSound);
+  Sounds::SoundsController::PlayShot(clickSound.empty() ? "Click" : clickSound);
   HapticFeedbackController::Pulse(HapticDuration::Light);
   if (!actionController || !actionController->CanPetBeAssigned()) return;
   if (auto* pet = Pet::RoomPetBehaviour::GetPetWithNeed(actionController->actionType)) {

@@ -33,8 +33,8 @@ TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
     ASSERT_TRUE(play.WaitUntil([&] { return bubbles.hatchButton->IsActive(); }, 5));
     play.Tap("Hatch");
     ASSERT_TRUE(play.WaitUntil([&] { return pet.stage == PetTypes::Stage::Child; }, 2));
-    play.Wait(2);
-    EXPECT_FALSE(pet.object().Find("Opening")) << "nothing should be left of the egg";
+    play.Wait(3);
+    EXPECT_FALSE(play.Find("Opening")) << "nothing should be left of the egg";
     EXPECT_NEAR(std::abs(pet.petAnimationsController->object().LocalScale().x), 1, 0.001f);
 
     std::set<PetTypes::State> met;

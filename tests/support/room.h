@@ -7,6 +7,7 @@
 #include <filesystem>
 
 #include "engine/play/driver.h"
+#include "engine/scene/layers.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
@@ -34,6 +35,7 @@ class Room {
     play.Wait(0.5f);
     SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
+    CameraMovementController::instance->initMaxX = 60;  // the lesson's bound would last until the room is entered again
     for (Toy* toy : engine::Scenes::Active().GetAll<Toy>(true))  // idle pets would go and play by themselves
       toy->actionAccessType = ActionControllerBase::ActionAccessType::NotRandomizable;
     if (shy) MakePetsShy();
@@ -41,6 +43,8 @@ class Room {
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
     play.Frames(5);
     OpenAllGifts();
+    play.WaitUntil([&] { return !pet->IsBusy(); }, 5);                                    // it says hello
+    static_cast<PetDragController&>(*pet->petDragController).hasPickupThreshold = false;  // taken the moment it is touched
     SetStage(grown);
   }
   void SetStage(bool grown) {
@@ -125,12 +129,16 @@ class Room {
   }
 
   // --- taking a pet away --------------------------------------------------------------------------
+  static void ReachThroughCoins() {  // or the finger would gather them
+    for (Coin* coin : engine::Scenes::Active().GetAll<Coin>()) coin->object().SetLayer(engine::Layers::Named("Walls"), true);
+  }
   bool PickUpAndPutDown() {
     const float x = pet->Position().x;
     if (other && IsFree(*other) && std::abs(other->Position().x - x) < 3)  // a pet in front would be taken instead
       other->SetPosition({x < -12 ? x + 6 : x - 6, 0, 2});
     LookAt(pet->Position());
     const Vec2 from = Body(*pet);
+    ReachThroughCoins();
     play.Press(from);
     const auto taken = [&] { return pet->GetCurrentState() == State::Dragged; };
     play.WaitUntil(taken, 0.15f);
