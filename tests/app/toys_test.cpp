@@ -138,7 +138,7 @@ TEST(Arcade, KeepsItsPetWhileTheGamesAreOpen) {
     EXPECT_EQ(RoomPetBehaviour::selectedMiniGamePet, room.pet);
     room.play.Wait(4);
     EXPECT_EQ(room.pet->GetStateAfterWalking(), State::Arcade) << "left before a game was chosen";
-    room.play.Tap("Games/Choice/Panel/Close");
+    room.play.Tap("Games/Panel/Close");
     EXPECT_TRUE(room.play.WaitUntil([&] { return room.IsFree(*room.pet); }, 3));
     EXPECT_FALSE(RoomPetBehaviour::selectedMiniGamePet);
     room.ExpectAtRest(State::Arcade);
