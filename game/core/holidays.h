@@ -3,7 +3,6 @@
 
 #include <vector>
 
-#include "engine/base/question.h"
 #include "game/core/words.h"
 
 NAMED_ENUM(HolidayType, ChristmasDecorations = 0, AdventEvent = 1, WinterDecorations = 2, EasterEvent = 3)
@@ -27,9 +26,4 @@ struct HolidayDatesInfoSO {
       if (one.holidayType == type) return &one;
     return nullptr;
   }
-};
-
-// The calendar of a season, whose doors hold gifts.
-struct HolidayPass {
-  static inline engine::Question<void()> openCloseHolidayPassPanel;
 };

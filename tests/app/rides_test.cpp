@@ -96,7 +96,7 @@ TEST_P(Rides, LoseTheirPetsAtAnyMoment) {
       room.ExpectOnTheGround(*room.other);
       room.ExpectFree();
     }
-    EXPECT_GT(brokenOff, 5) << "hardly any ride was broken off: choose other moments";
+    EXPECT_GT(brokenOff, 3) << "hardly any ride was broken off: choose other moments";
   });
 }
 

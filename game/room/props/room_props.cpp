@@ -1,12 +1,12 @@
 #include "game/room/props/room_props.h"
 
-#include "game/core/holidays.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/economy/calendar/holiday_pass_controller.h"
 
 REGISTER_COMPONENT(ChristmasTreeController);
 REGISTER_COMPONENT(CurtainsController);
@@ -32,9 +32,9 @@ void ChristmasTreeController::OnPointerDown(PointerEvent&) {
   animationsController->SetAnimation("00click", 0).SetOnComplete(*this, [this](auto&) { Idle(); });
 }
 void ChristmasTreeController::OnPointerClick(PointerEvent&) {
-  if (GameManager::instance && GameManager::instance->IsHolidayPeriod(HolidayType::AdventEvent) &&
+  if (HolidayPassController::instance && GameManager::instance && GameManager::instance->IsHolidayPeriod(HolidayType::AdventEvent) &&
       SavedStats::GetStat(Stats::TUTORIAL_PROGRESS, 0) > MIN_TUTORIAL_PROGRESS_FOR_ADVENT)
-    HolidayPass::openCloseHolidayPassPanel();
+    HolidayPassController::instance->OpenCloseHolidayPassPanel();
 }
 
 // --- curtains -----------------------------------------------------------------------------------
