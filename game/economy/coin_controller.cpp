@@ -7,6 +7,7 @@
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
+#include "game/pets/action_controller.h"
 #include "game/pets/neighbours.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 
@@ -73,6 +74,14 @@ void CoinController::OnCreated() {
   if (!Claim()) return;
   PetNeighbours::spawnCoins.Answer(*this, [this](bool hadNeed, PetTypes::State state) { SpawnCoins(hadNeed, state); });
   SaveGroups::Add(*this, SaveGroup::BeforePets, [this] { SettlePayments(); });
+}
+
+void CoinController::OnFirstRun() {
+  for (ActionControllerBase* activity : engine::Scenes::Active().GetAll<ActionControllerBase>(true)) {
+    Object* place = activity->object().Find("Coins");
+    const auto isKnown = [&](const SpawnParams& one) { return one.actionState == activity->actionType; };
+    if (place && std::none_of(spawnParams.begin(), spawnParams.end(), isKnown)) spawnParams.push_back({place, activity->actionType});
+  }
 }
 
 // Developers may drop a coin everywhere.

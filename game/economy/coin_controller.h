@@ -64,12 +64,13 @@ class CoinController : public MonoSingleton<CoinController> {
   Ref<Object> coinUI;                          // the counter's icon
   std::string coinParticles, coinSpawnParticles;
   Ref<Animator> coinBarAnimator;
-  std::vector<SpawnParams> spawnParams;
+  std::vector<SpawnParams> spawnParams;  // others than an activity's own place "Coins"
   Ref<AudioSource> audioSource;
   FIELDS(offset, cam, coinPrefab, coinsFromBoxPrefab, animDuration, curve, coinUI, coinParticles, coinSpawnParticles, coinBarAnimator,
          spawnParams, audioSource)
 
   void OnCreated() override;
+  void OnFirstRun() override;
   void OnFrame() override;
   void SpawnCoins(bool hadNeed, PetTypes::State state);
   void SpawnCoinsFromBox(int count, int rewardAmount, Vec3 position);

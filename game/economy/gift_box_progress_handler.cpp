@@ -18,19 +18,31 @@ REGISTER_COMPONENT(GiftProgressHandlerController);
 
 void GiftProgressBar::SetInitialValue(float part, bool isMaxLevel) {
   if (fill) fill->fillAmount = isMaxLevel ? 1 : part;
+  ShowNumber();
 }
 void GiftProgressBar::UpdateValue(float part, bool isMaxLevel) {
-  if (!fill) return;
-  const float target = isMaxLevel ? 1 : part;
+  newValue_ = isMaxLevel ? 1 : part;
+  shouldUpdate_ = !object().IsActiveInHierarchy();
+  if (!shouldUpdate_) Run();
+}
+void GiftProgressBar::OnEnabled() {
+  if (std::exchange(shouldUpdate_, false)) Tweens::Call(*this, 1.2f, [this] { Run(); });  // first one sees what there was
+}
+void GiftProgressBar::Run() {
+  if (!fill) return ShowNumber();
   const auto run = [this](float from, float to) {
     return Tweens::Value(fill->object(), from, to, 0.5f, [this](float value) { fill->fillAmount = value; }).SetEase(Ease::OutQuad);
   };
   Tweens::Cancel(fill->object());
-  if (target >= fill->fillAmount) run(fill->fillAmount, target);
-  else run(fill->fillAmount, 1).OnComplete([run, target] { run(0, target); });
+  if (level_ <= shownLevel_) return void(run(fill->fillAmount, newValue_));
+  run(fill->fillAmount, 1).OnComplete([this, run] {
+    ShowNumber();
+    run(0, newValue_);
+  });
 }
-void GiftProgressBar::ShowLevel(int value) {
-  if (level) level->Set(std::to_string(value));
+void GiftProgressBar::ShowNumber() {
+  shownLevel_ = level_;
+  if (level) level->Set(std::to_string(level_));
 }
 
 // --- the room's progress ------------------------------------------------------------------------
@@ -84,8 +96,8 @@ template <class Show>
 void GiftBoxProgressHandler::EachBar(Show show) {
   for (const auto& bar : progressBars) {
     if (!bar) continue;
-    show(*bar);
     bar->ShowLevel(currentLevel_);
+    show(*bar);
   }
 }
 void GiftBoxProgressHandler::SaveLevel() {

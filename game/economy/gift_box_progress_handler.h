@@ -14,9 +14,17 @@ class GiftProgressBar : public Component {
   Ref<Text> level;
   FIELDS(fill, level)
   void SetInitialValue(float part, bool isMaxLevel);
-  void UpdateValue(float part, bool isMaxLevel);  // runs there; after a level-up to the end first
-  void ShowLevel(int value);
+  void UpdateValue(float part, bool isMaxLevel);  // runs there; after a level-up to the end first. A hidden bar waits for its showing
+  void ShowLevel(int value) { level_ = value; }   // said first
   void ResetBar() { SetInitialValue(0, false); }
+  void OnEnabled() override;
+
+ private:
+  void Run();
+  void ShowNumber();
+  int level_ = 0, shownLevel_ = -1;
+  float newValue_ = 0;
+  bool shouldUpdate_ = false;
 };
 
 class GiftBoxProgressHandler : public MonoSingleton<GiftBoxProgressHandler> {

@@ -18,6 +18,7 @@ struct SpawnCompanionInfo {
   std::string gameObjectLayer;  // of the object and of its drawing
   int sortingOrder = 0;
   bool shouldBeControlled = false;  // the one that the game itself moves
+  FIELDS(flyPos, sitPos, startingEmotion, startingRotation, scale, gameObjectLayer, sortingOrder, shouldBeControlled)
 };
 
 class MinigameCompanion : public Component {

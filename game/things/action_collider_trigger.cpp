@@ -14,25 +14,37 @@ PetBehaviour* ActionColliderTrigger::PetOf(Collider& collider) {
 void ActionColliderTrigger::OnTriggerStay(Collider& other) {
   if (!PickupObject::anyObjectIsClicked) return;
   PetBehaviour* pet = PetOf(other);
-  if (!pet || pet->GetCurrentState() != State::Dragged || pet == currentPet_.get()) return;
-  auto* drag = dynamic_cast<PetDragController*>(pet->petDragController.get());
-  if (!drag || !drag->IsDragging()) return;
-  drag->AddActionColliderTrigger(*this);
-  ChangeClosestPet(pet);
+  if (!pet || pet == currentPet_.get()) return;
+  if (pet->GetCurrentState() == State::Dragged) {
+    auto* drag = dynamic_cast<PetDragController*>(pet->petDragController.get());
+    if (!drag || !drag->IsDragging()) return;
+    drag->AddActionColliderTrigger(*this);
+    ChangeClosestPet(pet);
+  } else if (objectDragController && objectDragController->IsDragging()) {
+    objectDragController->AddCollidedPet(*pet);
+  }
 }
 
 void ActionColliderTrigger::OnTriggerExit(Collider& other) {
   PetBehaviour* pet = PetOf(other);
-  if (!pet || pet->GetCurrentState() != State::Dragged || !currentPet_) return;
-  if (auto* drag = dynamic_cast<PetDragController*>(currentPet_->petDragController.get())) drag->RemoveActionColliderTrigger(*this);
-  ChangeClosestPet(nullptr);
+  if (!pet) return;
+  if (pet->GetCurrentState() == State::Dragged) {
+    if (!currentPet_) return;
+    if (auto* drag = dynamic_cast<PetDragController*>(currentPet_->petDragController.get())) drag->RemoveActionColliderTrigger(*this);
+    ChangeClosestPet(nullptr);
+  } else if (objectDragController && objectDragController->IsDragging()) {
+    if (currentPet_ == pet) ResetValues();
+    objectDragController->RemoveCollidedPet(*pet);
+  }
 }
 
 void ActionColliderTrigger::OnFrame() {
   if (currentPet_ && highlightController) highlightController->EnableOutlines(CanPerform(*currentPet_));
 }
 void ActionColliderTrigger::OnDisabled() {
-  if (currentPet_) ResetValues();
+  if (!currentPet_) return;
+  if (objectDragController) objectDragController->RemoveAllCollidedPets();
+  else ResetValues();
 }
 
 void ActionColliderTrigger::ChangeClosestPet(PetBehaviour* pet) {

@@ -1,15 +1,18 @@
 #pragma once
 // ActionColliderTrigger: the drop target of an activity: a volume that notices a carried pet, lights the object up in a "can" or
-// "cannot" colour, and decides whether the pet may be let go there. A pet is known by its collider tagged "Highlighter".
+// "cannot" colour, and decides whether the pet may be let go there. A pet is known by its collider tagged "Highlighter". When the object
+// itself is carried, it is brought to the pets that the volume meets.
 
 #include "game/core/life/object_highlight_controller.h"
 #include "game/pets/pet_behaviour.h"
+#include "game/things/object_drag_controller.h"
 
 class ActionColliderTrigger : public Component {
  public:
   Ref<ActionControllerBase> actionController;
+  Ref<ObjectDragController> objectDragController;  // if the object can be carried
   Ref<ObjectHighlightController> highlightController;
-  FIELDS(actionController, highlightController)
+  FIELDS(actionController, objectDragController, highlightController)
 
   void OnTriggerStay(Collider& other) override;
   void OnTriggerExit(Collider& other) override;
@@ -21,6 +24,7 @@ class ActionColliderTrigger : public Component {
   void ChangeClosestPet(PetBehaviour* pet);
   void ResetValues();
   ActionControllerBase* GetActionController() const { return actionController.get(); }
+  ObjectDragController* GetObjectDragController() const { return objectDragController.get(); }
   PetBehaviour* GetCurrentPet() const { return currentPet_.get(); }
 
  private:

@@ -1,17 +1,10 @@
 #include "game/things/pet_drag_controller.h"
 
-#include "game/core/ground/z_depth_limit.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
-#include "game/core/utilities.h"
-#include "game/core/view/camera_movement_controller.h"
 #include "game/things/action_collider_trigger.h"
 
 REGISTER_COMPONENT(PetDragController);
-
-void PickupObject::OnEnded() {
-  if (clicked_) anyObjectIsClicked = false;
-}
 
 // --- press, drag, release -----------------------------------------------------------------------
 
@@ -20,111 +13,41 @@ bool PetDragController::MayStart() const {
          !(GameManager::instance && GameManager::instance->InputShouldBeBlocked()) && petBehaviour->CanDrag();
 }
 
-void PetDragController::OnPointerDown(PointerEvent&) {
-  if (!MayStart() || anyObjectIsClicked) return;
-  dragStartTime_ = Time::Now();
-  dragTweenId_ = Tweens::Call(*this, CLICK_TIME_TRESHOLD, [this] { ExecuteOnPointerDownActions(); }).Id();
-  CameraMovementController::ChangeCanMoveState(false);
-  if (CameraMovementController::instance) CameraMovementController::instance->StopInertiaCoroutine();
-  anyObjectIsClicked = clicked_ = true;
+void PetDragController::OnPointerDown(PointerEvent& event) {
+  if (MayStart() && !anyObjectIsClicked) Press(event);
 }
-
-// A finger that moves need not wait.
-void PetDragController::OnDrag(PointerEvent&) {
-  if (!clicked_ || isDragging_ || !MayStart() || lastPickedObject != this) return;
-  Tweens::Cancel(dragTweenId_);
-  ExecuteOnPointerDownActions();
+void PetDragController::OnDrag(PointerEvent& event) {
+  if (IsHeldBy(event) && MayStart()) StartAtOnce();
 }
 
 void PetDragController::ExecuteOnPointerDownActions() {
-  lastPickedObject = this;
-  isDragging_ = true;
+  PickupObject::ExecuteOnPointerDownActions();
   petBehaviour->OnPetPickUp();
 }
 
-void PetDragController::OnPointerUp(PointerEvent&) {
-  if (!clicked_) return;
-  clicked_ = false;
-  Tweens::Cancel(dragTweenId_);
-  if (!isDragging_ && Time::Now() - dragStartTime_ <= CLICK_TIME_TRESHOLD) {  // only a tap
-    anyObjectIsClicked = false;
-    CameraMovementController::ChangeCanMoveState(true);
-    return;
-  }
-  if (!isDragging_) ExecuteOnPointerDownActions();  // a slow frame swallowed the drag: the pet still leaves what it was doing
+void PetDragController::OnPointerUp(PointerEvent& event) {
+  if (!IsHeldBy(event) || EndPress()) return;
   PerformPlacement(true);
   HapticFeedbackController::Pulse(HapticDuration::Light);
 }
 
-// --- carrying -----------------------------------------------------------------------------------
-
 void PetDragController::OnFrame() {
-  if (!isDragging_ || !dragInfoSO) return;
+  if (!isDragging_) return;
   if (!engine::Pointer::IsDown()) return PerformPlacement(true);  // the release got lost
-  timeSinceHold_ += Time::Delta();
-  if (hasPickupThreshold && timeSinceHold_ <= holdThreshold) return;
-  CameraMovementController::ChangeCanMoveState(false);
-  UpdateCamera();
-  if (!std::exchange(lifted_, true)) Lift();
-  MovePet();
-}
-
-float PetDragController::FingerDepth() const {
-  const SceneDragInfoSO& info = *dragInfoSO;
-  const float width = engine::Screen::Size().x;
-  return ExtensionMethods::Remap(engine::Pointer::Position().y, info.yRemap.x * width, info.yRemap.y * width, info.minZ, info.maxZ);
-}
-Vec3 PetDragController::FingerPoint(Vec3 atDepthOf) const {
-  PerspectiveRaycaster* raycaster = PerspectiveRaycaster::instance.get();
-  if (!raycaster) return atDepthOf;
-  return raycaster->ScreenToWorldPosition(engine::Pointer::Position(), std::abs(atDepthOf.z - raycaster->object().Position().z));
-}
-
-// The pet keeps its offset to the finger instead of jumping under it.
-void PetDragController::Lift() {
+  if (!FollowsFinger()) return;
   const Vec3 at = petBehaviour->Position();
-  const auto* limits = ZDepthLimitController::instance.get();
-  const float depth = FingerDepth();
-  zOffset_ = at.z - (limits ? Clamp(depth, limits->GetMinDepthAt(at), limits->GetMaxDepthAt(at)) : depth);
-  clickOffset_ = at - FingerPoint(at);
-}
-
-void PetDragController::MovePet() {
-  const SceneDragInfoSO& info = *dragInfoSO;
-  const Vec3 at = petBehaviour->Position();
-  const auto* limits = ZDepthLimitController::instance.get();
-  const float nearest = limits ? std::max(limits->GetMinDepthAt(at), info.minZ) : info.minZ;
-  const float farthest = limits ? std::min(limits->GetMaxDepthAt(at), info.maxZ) : info.maxZ;
-  const float minX = info.minX - at.z * info.minXModByZ, maxX = info.maxX + at.z * info.maxXModByZ;
-  petBehaviour->object().SetPosition({Clamp(FingerPoint(at).x + clickOffset_.x, minX, maxX), at.y,
-                                      Clamp(FingerDepth(), nearest - zOffset_, farthest - zOffset_) + zOffset_});
-}
-
-// Near an edge of the screen the view goes along.
-void PetDragController::UpdateCamera() {
-  CameraMovementController* scroll = CameraMovementController::instance.get();
-  const Camera* camera = Camera::Main();
-  if (!scroll || !camera) return;
-  const SceneDragInfoSO& info = *dragInfoSO;
-  const Vec3 at = petBehaviour->Position(), eye = scroll->GetCurrentPosition();
-  const float left = camera->ViewportToWorld({0.1f, 0.5f}, at.z - eye.z).x, right = camera->ViewportToWorld({0.9f, 0.5f}, at.z - eye.z).x;
-  float way = 0;
-  if (at.x > right || at.x == info.maxX + at.z * info.maxXModByZ) way = Clamp(std::abs(right - at.x), 1.0f, 1.5f);
-  else if (at.x < left || at.x == info.minX - at.z * info.minXModByZ) way = -Clamp(std::abs(left - at.x), 1.0f, 1.5f);
-  if (way != 0) scroll->UpdatePosition(eye + Vec3(way * Time::Delta() * info.camAdjustmentSpeed, 0, 0));
+  ScrollAtEdge(at, 0.1f, 1.5f);
+  if (!std::exchange(lifted_, true)) Grip(at);
+  petBehaviour->object().SetPosition(FollowFinger(at));
 }
 
 // --- letting go ---------------------------------------------------------------------------------
 
-void PetDragController::PerformPlacement(bool shouldPerform) {
-  CameraMovementController::ChangeCanMoveState(true);
-  Place(shouldPerform);
-}
+void PetDragController::PerformPlacement(bool shouldPerform) { Place(shouldPerform); }
 
 void PetDragController::Place(bool perform) {
-  anyObjectIsClicked = isDragging_ = lifted_ = clicked_ = false;
+  FreeHand();
   Put(perform);
-  timeSinceHold_ = 0;
 }
 
 void PetDragController::Put(bool perform) {
@@ -132,6 +55,7 @@ void PetDragController::Put(bool perform) {
   ActionColliderTrigger* target = isOverSomething ? FindClosestAction() : nullptr;
   ActionControllerBase* action = target ? target->GetActionController() : nullptr;
   ResetActionColliders();
+  if (target && target->GetObjectDragController()) target->GetObjectDragController()->DisableDrag();  // until the pet has used it
   if (action) petBehaviour->SnapToAction(*action);
   else petBehaviour->OnPetDown(isOverSomething);
 }

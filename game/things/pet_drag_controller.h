@@ -1,8 +1,7 @@
 #pragma once
 // PetDragController: the player takes a pet by pressing and dragging it, carries it across the room and lets it go, on an activity
-// or on the floor. The pet keeps its height; the finger's height on the screen is its depth in the room.
+// or on the floor.
 
-#include "game/core/scene_drag_info.h"
 #include "game/pets/pet_behaviour.h"
 #include "game/things/pickup_object.h"
 
@@ -10,13 +9,8 @@ class ActionColliderTrigger;
 
 class PetDragController : public PickupObject {
  public:
-  static constexpr float CLICK_TIME_TRESHOLD = 0.1f;
-
   Ref<PetBehaviour> petBehaviour;
-  float holdThreshold = 0;  // with hasPickupThreshold: seconds until the pet follows the finger
-  bool hasPickupThreshold = false;
-  Table<SceneDragInfoSO> dragInfoSO;
-  FIELDS(petBehaviour, holdThreshold, hasPickupThreshold, dragInfoSO)
+  MORE_FIELDS(PickupObject, petBehaviour)
 
   void OnPointerDown(PointerEvent&) override;
   void OnDrag(PointerEvent&) override;
@@ -34,17 +28,6 @@ class PetDragController : public PickupObject {
 
  private:
   bool MayStart() const;
-  void ExecuteOnPointerDownActions();
-  void Lift();
-  void MovePet();
-  void UpdateCamera();
-  float FingerDepth() const;  // what the finger's height on the screen means
-  Vec3 FingerPoint(Vec3 atDepthOf) const;
-
-  bool isDragging_ = false, lifted_ = false;
-  float zOffset_ = 0, timeSinceHold_ = 0;
-  double dragStartTime_ = 0;
-  int dragTweenId_ = 0;
-  Vec3 clickOffset_{0, 0, 0};
+  void ExecuteOnPointerDownActions() override;
   std::vector<Ref<ActionColliderTrigger>> actionColliders_;  // the drop targets that the pet is in
 };

@@ -13,7 +13,7 @@ struct Playroom {
 };
 const Playroom kPlayrooms[] = {
     {"DogRoom", {State::Piano, State::LavaLamp, State::SwingSausage, State::SwingTire, State::WaterToy}},
-    {"CatRoom", {State::Massager, State::Box, State::Scratcher}},
+    {"CatRoom", {State::Massager, State::Box, State::Scratcher, State::BubbleMachine}},
     {"BunnyRoom", {State::GrassBag, State::Trampoline, State::ObstacleCourse, State::Xylophone}},
 };
 
@@ -41,7 +41,7 @@ TEST_P(Toys, ArePlayedWithToTheEndOnBothRoads) {
         SCOPED_TRACE(EnumName(toy) + (drops ? " after a drop" : " after a walk"));
         SendTo(room, toy, drops);
         EXPECT_EQ(room.pet->GetStateAfterWalking(), toy) << "never set out";
-        EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == toy; }, 8)) << "never began to play";
+        EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->IsState({toy, State::AskingBubbleMachine}); }, 8)) << "never began to play";
         EXPECT_TRUE(room.Finishes(*room.pet)) << EnumName(room.pet->GetCurrentState());
         room.ExpectAtRest(toy);
         room.ExpectOnTheFloor(*room.pet);
@@ -89,3 +89,31 @@ TEST_P(Toys, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
 INSTANTIATE_TEST_SUITE_P(All, Toys, testing::Combine(testing::ValuesIn(kPlayrooms), testing::Bool()), [](const auto& one) {
   return std::string(std::get<0>(one.param).scene) + (std::get<1>(one.param) ? "Grown" : "Small");
 });
+
+TEST(ToysThatAreTapped, CallACatToTheBubblesAndWakeTheOneInTheTree) {
+  const auto data = std::filesystem::temp_directory_path() / ("pets-taps-" + std::to_string(getpid()));
+  Session([&] {
+    Room room("CatRoom", true, data);
+    const auto tap = [&](State toy, Vec3 at) { room.play.TapAt(room.OnScreen(Room::Activity(toy).object().Position() + at)); };
+    room.Gather(State::BubbleMachine);
+    tap(State::BubbleMachine, {0, 1, 0});
+    EXPECT_EQ(room.pet->GetStateAfterWalking(), State::BubbleMachine);
+    EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == State::BubbleMachine; }, 8)) << "came to ask, not to play";
+    EXPECT_TRUE(room.Finishes(*room.pet));
+
+    room.Gather(State::Scratcher);
+    room.PutAside(*room.pet, Room::Activity(State::Scratcher).object().Position() + Vec3(5, 0, -3));  // here one jumps up
+    room.pet->SetWalkToAction(&Room::Activity(State::Scratcher));
+    const auto isUp = [&] { return room.pet->Position().y > 0.8f; };
+    EXPECT_TRUE(room.play.WaitUntil(isUp, 8));
+    room.play.Wait(3);
+    EXPECT_TRUE(isUp());
+    tap(State::Scratcher, {-1.5f, 1, 0});
+    room.play.Wait(2);
+    EXPECT_FALSE(isUp());
+    EXPECT_TRUE(room.Finishes(*room.pet));
+    room.ExpectAtRest(State::Scratcher);
+    room.ExpectOnTheFloor(*room.pet);
+  });
+  std::filesystem::remove_all(data);
+}

@@ -8,6 +8,13 @@ Nudgeable* TriggerCollisionDetector::Controller() const { return objectDragContr
 
 void TriggerCollisionDetector::OnCreated() {
   if (auto* own = Controller()) own->SetAreaObject(object());
+  TakeObstacle();
+}
+void TriggerCollisionDetector::TakeObstacle() {
+  auto* area = Get<Collider>();
+  if (!area || !obstacle) return;
+  object().SetLocalPosition(obstacle->center);
+  area->size = {obstacle->size.x, 1, obstacle->size.y};
 }
 
 void TriggerCollisionDetector::OnTriggerEnter(Collider& other) {

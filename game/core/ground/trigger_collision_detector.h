@@ -12,10 +12,12 @@ class TriggerCollisionDetector : public Component {
   Ref<Component> objectDragController;                       // of the thing, or any component beside it; may be missing
   bool canPlaceToTheRight = true, canPlaceToTheLeft = true;  // where others may go from here
   bool canPlaceBehind = true, canPlaceInFront = true;
-  float offsetNavmeshMargin = 0.5f;  // so far from the walkable floor still counts as on it, each way
-  FIELDS(objectDragController, canPlaceToTheRight, canPlaceToTheLeft, canPlaceBehind, canPlaceInFront, offsetNavmeshMargin)
+  Ref<engine::WalkObstacle> obstacle;  // the area is as large as this one; none: as its box says
+  float offsetNavmeshMargin = 0.5f;    // so far from the walkable floor still counts as on it, each way
+  FIELDS(objectDragController, canPlaceToTheRight, canPlaceToTheLeft, canPlaceBehind, canPlaceInFront, obstacle, offsetNavmeshMargin)
 
   void OnCreated() override;
+  void TakeObstacle();  // whenever that has changed
   void OnTriggerEnter(Collider& other) override;
   void OnTriggerStay(Collider& other) override;
   void OnTriggerExit(Collider& other) override;

@@ -1,8 +1,10 @@
 #include "game/room/toys/toy.h"
 
 #include "game/core/ground/nav_mesh_controller.h"
+#include "game/things/object_drag_controller.h"
 
 void Toy::SetOpen(bool open) {
+  if (auto* drag = Get<ObjectDragController>()) open ? drag->EnableDrag() : drag->DisableDrag();
   if (clickCollider) clickCollider->SetEnabled(open);
 }
 

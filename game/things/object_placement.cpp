@@ -1,0 +1,238 @@
+// Where a thing stands: restored, settled on the floor, pushed out of others' way, small on the shelf; and the pet it was brought to.
+
+#include "game/core/ground/nav_mesh_controller.h"
+#include "game/core/ground/trigger_collision_detector.h"
+#include "game/core/session/game_manager.h"
+#include "game/things/action_collider_trigger.h"
+#include "game/things/map_item_data_controller.h"
+#include "game/things/object_drag_controller.h"
+#include "game/things/shelf.h"
+#include "game/things/throwable_object.h"
+
+// --- beginning and end --------------------------------------------------------------------------
+
+void ObjectDragController::SetInitialValues() {
+  if (std::exchange(initialValuesSet_, true)) return;
+  initialPos_ = object().Position();
+  initialScale_ = object().LocalScale();
+  if (rendererTransform) rendererWorldPosDiff_ = initialPos_ - rendererTransform->Position();
+}
+
+void ObjectDragController::OnCreated() { SetInitialValues(); }
+
+void ObjectDragController::OnFirstRun() {
+  throwable_ = Get<ThrowableObject>();
+  rolling_ = object().GetInChildren<RotateAccordingToMovement>();
+  body_ = Get<engine::Body>();
+  agent_ = Get<engine::WalkAgent>();
+  obstacle_ = Get<engine::WalkObstacle>();
+  if (obstacle_) obstacleDepth_ = obstacle_->size.y;
+  if (objectToLift) initialHeight_ = objectToLift->LocalPosition().y;
+  if (GameManager::instance) GameManager::instance->AssignDraggableObject(*this);
+  Restore();
+}
+
+// A thing that hides while it settles stands where it is.
+void ObjectDragController::OnDisabled() {
+  if (settling_) SetWalker(false, true);
+  RemoveAllCollidedPets();
+}
+
+void ObjectDragController::OnEnded() {
+  if (isDragging_) Place(false);
+  PickupObject::OnEnded();
+  if (GameManager::instance) GameManager::instance->RemoveDraggableObject(*this);
+}
+
+void ObjectDragController::Restore() {
+  if (isShelfItem && Shelf::instance) {
+    if (RestoreToShelf()) return;
+  } else if (auto* items = MapItemDataController::instance.get(); items && !isShelfItem && saveAsMapItem) {
+    const MapItem item = MapItemDataController::LoadMapItemData(Name()).value_or(MapItem{Name(), object().Position()});
+    object().SetPosition(item.lastPos);
+    items->SetMapItem(item);
+  }
+  settling_ = StartRoutine(SettleAtStart());
+}
+
+bool ObjectDragController::RestoreToShelf() {
+  Shelf& shelf = *Shelf::instance;
+  ShelfItem item = Shelf::LoadShelfData(Name()).value_or(ShelfItem{Name(), object().Position()});
+  const bool wasThere = std::exchange(item.isInShelf, false);
+  if (wasThere) item.pos = initialPos_;  // in case the shelf has fewer places now
+  object().SetPosition(item.pos);
+  shelf.SetShelfItem(item);
+  if (!wasThere || !shelf.ReturnToShelf(*this, item.shelfIndex)) return false;
+  SetWalker(false, false);
+  return true;
+}
+
+// --- on the floor -------------------------------------------------------------------------------
+
+void ObjectDragController::SetWalker(bool agent, bool obstacle) {
+  if (agent_) agent_->SetEnabled(agent);
+  if (obstacle) FitObstacle();
+  if (obstacle_) obstacle_->SetEnabled(obstacle);
+}
+
+// At the wall an obstacle is deep, so that nobody vanishes behind the thing. Anywhere else it would cut the room in two.
+void ObjectDragController::FitObstacle() {
+  if (!obstacle_ || obstacleDepth_ <= DEPTH_AWAY_FROM_WALL) return;
+  const bool atWall = object().Position().z > initialPos_.z - 0.5f;
+  const float front = obstacle_->center.z - obstacle_->size.y / 2, depth = atWall ? obstacleDepth_ : DEPTH_AWAY_FROM_WALL;
+  if (depth == obstacle_->size.y) return;
+  obstacle_->size.y = depth;
+  obstacle_->center.z = front + depth / 2;
+  if (triggerCollisionDetector) triggerCollisionDetector->TakeObstacle();
+}
+
+// Scenes change: what stood free once may stand in something now.
+Routine ObjectDragController::SettleAtStart() {
+  co_await engine::EndOfFrame();
+  co_await engine::EndOfFrame();
+  SetWalker(false, false);
+  const bool stands =
+      !NavMeshController::instance || NavMeshController::instance->FindPositionWithinNavmesh(object().Position(), 0.2f).first;
+  SetWalker(false, true);
+  if (!stands) settling_ = StartRoutine(OnObjectPlace(true));
+}
+
+// As a walker it slides to where one can stand; then others walk around it.
+Routine ObjectDragController::OnObjectPlace(bool ignoreArea) {
+  SetWalker(false, false);
+  co_await engine::EndOfFrame();
+  if (!ignoreArea && isWithinAreaCollider_ && triggerCollisionDetector) {
+    SetWalker(false, true);
+    triggerCollisionDetector->OffsetOnPlace();
+    co_return;
+  }
+  SetWalker(true, false);
+  co_await Seconds(0.1f);
+  SetWalker(false, true);
+  SetProperlyPlaced();
+}
+
+void ObjectDragController::PlaceObject() {
+  if (!inShelf_ && !isDragging_ && !(obstacle_ && obstacle_->IsEnabled())) settling_ = StartRoutine(OnObjectPlace(false));
+}
+
+void ObjectDragController::SetInMotion() {
+  settling_.Stop();
+  SetWalker(false, false);
+  ResetProperlyPlaced();
+}
+
+void ObjectDragController::SetProperlyPlaced() {
+  const Vec3 at = object().Position();
+  if (isShelfItem && Shelf::instance) {
+    if (ShelfItem* item = Shelf::instance->GetShelfItem(Name())) item->pos = at;
+  } else if (saveAsMapItem && MapItemDataController::instance) {
+    if (MapItem* item = MapItemDataController::instance->GetMapItem(Name())) item->lastPos = at;
+  }
+  wasProperlyPlaced_ = true;
+  onPlacementFinish();
+  CallPerformAction();
+}
+
+void ObjectDragController::ResetPositionAndScale() {
+  object().SetPosition(initialPos_);
+  object().SetLocalScale(initialScale_);
+  SetProperlyPlaced();
+}
+
+bool ObjectDragController::CanOffset() const {
+  if (isDragging_ || inShelf_ || wasProperlyPlaced_) return false;
+  return lastPickedObject == this || !firstOffsetGranted_ || (!engine::Pointer::IsDown() && throwable_ && throwable_->NotMoving());
+}
+bool ObjectDragController::CanOffsetThrowable() const { return !throwable_ || throwable_->CanBeOffset(); }
+
+void ObjectDragController::SetOffset(Vec3 offset) {
+  Vec3 place = object().Position() + offset;
+  if (GameManager::instance && GameManager::instance->AnyOtherDraggableObjectsInPos(*this, place))
+    place += Vec3(offset.x < 0 ? -0.2f : 0.2f, 0, offset.z < 0 ? -0.2f : 0.2f);
+  object().SetPosition(place);
+  firstOffsetGranted_ = true;
+  SetProperlyPlaced();
+}
+
+// --- on the shelf -------------------------------------------------------------------------------
+
+void ObjectDragController::OnShelfEnter(bool playSound) {
+  const Vec3 at = object().Position();
+  if (playSound && shelfPosition_ != at) PlaySound(DEFAULT_SHELF_ENTER_SOUND);
+  shelfPosition_ = at;
+  if (std::exchange(inShelf_, true)) return;
+  returnFromShelf_ = false;
+  object().SetLocalScale(initialScale_ * shelfSizeReduce);
+  SetActivityOpen(false);
+  DisableThrowableObject(true);
+  if (customShadow) customShadow->OnEnterShelf();
+  if (rolling_) rolling_->SetInShelf(true);
+  onShelfEnterEvent();
+}
+
+void ObjectDragController::OnShelfExit() {
+  if (!std::exchange(inShelf_, false)) return;
+  returnFromShelf_ = true;
+  shelfPosition_.reset();
+  if (objectsParentContainer) object().SetParent(objectsParentContainer.get());
+  object().SetLocalScale(initialScale_);
+  SetActivityOpen(true);
+  DisableThrowableObject(false);
+  if (customShadow) customShadow->OnExitShelf();
+  if (rolling_) rolling_->SetInShelf(false);
+  onShelfExitEvent();
+}
+
+Vec3 ObjectDragController::GetRendererPosDiff() const { return rendererWorldPosDiff_ * shelfSizeReduce; }
+
+void ObjectDragController::SetActivityOpen(bool open) {
+  RemoveAllCollidedPets();
+  if (actionCollider) actionCollider->SetEnabled(open);
+  if (areaColliderGO_) areaColliderGO_->SetActive(open);
+  isWithinAreaCollider_ = false;
+}
+
+void ObjectDragController::DisableThrowableObject(bool state) {
+  if (!throwable_) return;
+  throwable_->SetEnabled(!state);
+  if (body_) body_->SetKinematic(state);
+}
+
+// --- brought to a pet ---------------------------------------------------------------------------
+
+void ObjectDragController::AddCollidedPet(PetBehaviour& pet) {
+  if (std::find(collidedPets_.begin(), collidedPets_.end(), &pet) == collidedPets_.end()) collidedPets_.emplace_back(pet);
+  ChangeClosestPet();
+}
+void ObjectDragController::RemoveCollidedPet(const PetBehaviour& pet) {
+  std::erase_if(collidedPets_, [&](const auto& one) { return one.WasSetTo(&pet); });
+  ChangeClosestPet();
+}
+void ObjectDragController::RemoveAllCollidedPets() {
+  collidedPets_.clear();
+  if (actionColliderTrigger) actionColliderTrigger->ResetValues();
+}
+
+void ObjectDragController::ChangeClosestPet() {
+  if (!actionColliderTrigger) return;
+  const auto distanceTo = [&](const PetBehaviour& pet) { return glm::distance(pet.Position(), object().Position()); };
+  PetBehaviour* closest = actionColliderTrigger->GetCurrentPet();
+  float nearest = closest ? distanceTo(*closest) : kInfinity;
+  for (const auto& pet : collidedPets_) {
+    if (!pet || pet == closest || distanceTo(*pet) >= nearest) continue;
+    if (actionColliderTrigger->GetCurrentPet() && !actionColliderTrigger->CanPerform(*pet)) continue;
+    closest = pet.get();
+    nearest = distanceTo(*pet);
+  }
+  actionColliderTrigger->ChangeClosestPet(closest);
+}
+
+void ObjectDragController::CallPerformAction() {
+  if (!actionColliderTrigger) return;
+  const Ref<PetBehaviour> pet = actionColliderTrigger->GetCurrentPet();
+  const bool accepts = pet && actionColliderTrigger->CanPerform(*pet);
+  RemoveAllCollidedPets();  // first: the pet may begin at once
+  if (accepts) pet->SetWalkToAction(actionColliderTrigger->GetActionController());
+  else if (pet) pet->PlayRefuseAnimation();
+}

@@ -1,0 +1,140 @@
+// Things in the player's hand: carried across the room, stood on the shelf, brought to a pet, and found where they were put.
+
+#include "game/core/save/data_handler.h"
+#include "game/things/object_drag_controller.h"
+#include "game/things/shelf.h"
+#include "support/room.h"
+#include "support/session.h"
+
+namespace {
+
+class Carrying : public testing::Test {
+ protected:
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-carrying-" + std::to_string(getpid()));
+  ~Carrying() override { std::filesystem::remove_all(data); }
+};
+
+struct Hand {
+  Room& room;
+  void Take(Component& thing) {
+    room.play.Press(room.OnScreen(thing.object().Position()) + Vec2(0, 50));
+    room.play.Wait(0.2f);
+  }
+  void Carry(Vec2 to) {
+    const Vec2 from = engine::Pointer::Position();
+    for (int i = 1; i <= 20; ++i) room.play.MoveTo(Lerp(from, to, static_cast<float>(i) / 20));
+    room.play.Frames(5);
+  }
+  void Drop() {
+    room.play.Release();
+    room.play.Wait(0.5f);
+  }
+};
+
+Vec2 PlaceOnShelf(Room& room, int index) {
+  const auto& places = Shelf::instance->object().GetInChildren<ShelfCustomizableContainer>()->GetPlacePoints();
+  return room.OnScreen(places.at(static_cast<std::size_t>(index))->Position()) + Vec2(0, 40);
+}
+
+}  // namespace
+
+TEST_F(Carrying, AThingStandsWhereItWasPutAlsoAfterARestart) {
+  Session([&] {
+    Room room("DogRoom", true, data);
+    Hand hand{room};
+    auto& lamp = *Room::Activity(State::LavaLamp).Get<ObjectDragController>();
+    auto& whale = *Room::Activity(State::WaterToy).Get<ObjectDragController>();
+    lamp.object().SetPosition({36, 0, 2});
+    whale.object().SetPosition({43, 0, 2});
+    room.LookAt(Shelf::instance->object().Position());
+
+    int taps = 0;
+    lamp.OnClickEvent.Add(lamp, [&] { ++taps; });
+    room.play.TapAt(room.OnScreen(lamp.object().Position()) + Vec2(0, 50));
+    EXPECT_EQ(taps, 1);
+    EXPECT_FALSE(lamp.IsHeld()) << "a tap lifted it";
+
+    hand.Take(lamp);
+    EXPECT_TRUE(lamp.IsDragging());
+    EXPECT_FALSE(lamp.Get<engine::WalkObstacle>()->IsEnabled()) << "pets walk around a thing that is in the air";
+    hand.Carry(PlaceOnShelf(room, 2));
+    EXPECT_TRUE(lamp.IsInShelf());
+    hand.Carry(PlaceOnShelf(room, 1));
+    hand.Drop();
+    EXPECT_EQ(Shelf::instance->GetShelfItem(lamp.Name())->shelfIndex, 1) << "it didn't follow the finger from board to board";
+    EXPECT_FALSE(Room::Activity(State::LavaLamp).assignedPet);
+
+    hand.Take(whale);
+    hand.Carry(PlaceOnShelf(room, 1));
+    EXPECT_NE(Shelf::instance->GetShelfItem(whale.Name())->shelfIndex, 1) << "two things on one place";
+    hand.Carry(room.OnScreen({44, 0, 3}));
+    hand.Drop();
+    EXPECT_FALSE(whale.IsInShelf());
+    EXPECT_EQ(whale.object().LocalScale(), Vec3(1));
+    EXPECT_NEAR(whale.object().Position().y, 0, 1e-3);
+    EXPECT_TRUE(whale.Get<engine::WalkObstacle>()->IsEnabled());
+  });
+  Session([&] {
+    Room room("DogRoom", true, data);
+    auto& lamp = *Room::Activity(State::LavaLamp).Get<ObjectDragController>();
+    auto& whale = *Room::Activity(State::WaterToy).Get<ObjectDragController>();
+    EXPECT_TRUE(lamp.IsInShelf());
+    EXPECT_EQ(Shelf::instance->GetShelfItem(lamp.Name())->shelfIndex, 1);
+    EXPECT_LT(lamp.object().LocalScale().x, 0.6f);
+    EXPECT_FALSE(lamp.actionCollider->IsEnabled()) << "a pet can be dropped on a lamp up there";
+    EXPECT_FALSE(whale.IsInShelf());
+    EXPECT_NEAR(whale.object().Position().x, 44, 1.5f);
+    const Vec3 saved = Shelf::LoadShelfData(whale.Name())->pos;
+    EXPECT_LT(glm::distance(whale.object().Position(), saved), 0.01f) << "things creep from visit to visit";
+    Shelf::instance->GetShelfItem(lamp.Name())->shelfIndex = 77;  // a shelf with more places, once
+  });
+  Session([&] {
+    Room room("DogRoom", true, data);
+    auto& lamp = *Room::Activity(State::LavaLamp).Get<ObjectDragController>();
+    EXPECT_TRUE(lamp.IsInShelf());
+    EXPECT_LT(Shelf::instance->GetShelfItem(lamp.Name())->shelfIndex, 5);
+  });
+}
+
+TEST_F(Carrying, AThingIsBroughtToAPetWhichPlaysWithIt) {
+  Session([&] {
+    Room room("DogRoom", true, data);
+    Hand hand{room};
+    ActionControllerBase& toy = Room::Activity(State::LavaLamp);
+    auto& lamp = *toy.Get<ObjectDragController>();
+    room.Calm();
+    lamp.object().SetPosition({-8, 0, 2});
+    room.PutAside(*room.pet, {-3, 0, 2});
+    room.LookAt({-5, 0, 0});
+
+    hand.Take(lamp);
+    hand.Carry(room.Body(*room.pet));
+    hand.Drop();
+    EXPECT_EQ(room.pet->GetStateAfterWalking(), State::LavaLamp) << "nobody came";
+    room.PickUpAndPutDown();
+    EXPECT_TRUE(lamp.IsDragEnabled());
+
+    // Who takes it away from a pet on its way there sends the pet home; who is playing keeps it.
+    room.pet->SetWalkToAction(&toy);
+    hand.Take(lamp);
+    EXPECT_FALSE(room.pet->GetCurrentActionController());
+    hand.Drop();
+    room.pet->SetWalkToAction(&toy);
+    EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == State::LavaLamp; }, 8));
+    hand.Take(lamp);
+    EXPECT_FALSE(lamp.IsHeld());
+    hand.Drop();
+    EXPECT_TRUE(room.Finishes(*room.pet));
+    EXPECT_TRUE(lamp.IsDragEnabled());
+
+    // Something takes it out of the hand: the hand is free, and the room can be scrolled and touched again.
+    hand.Take(lamp);
+    lamp.DisableDrag();
+    EXPECT_FALSE(PickupObject::anyObjectIsClicked);
+    hand.Drop();
+    EXPECT_TRUE(CameraMovementController::CanMove());
+    lamp.EnableDrag();
+    hand.Take(lamp);
+    EXPECT_TRUE(lamp.IsHeld());
+  });
+}

@@ -1,0 +1,178 @@
+// Match2 played by somebody who taps anywhere, pauses, starts again, takes the second chance or doesn't.
+#include <cstdlib>
+#include <set>
+
+#include "engine/play/driver.h"
+#include "game/core/game_settings.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/stats.h"
+#include "game/economy/gift_status.h"
+#include "game/minigames/match2/level_manager.h"
+#include "gtest/gtest.h"
+#include "kit/analytics/quill_pulse_events_manager.h"
+
+using Match2::Difficulty;
+using Match2::Level;
+using Match2::LevelGenerator;
+using Match2::LevelManager;
+using Match2::Tile;
+
+namespace {
+
+class Match2Test : public testing::Test {
+ protected:
+  Match2Test()
+      : data(std::filesystem::temp_directory_path() / ("pets-match2-" + std::to_string(getpid()))),
+        play({.draw = false, .scene = "Match2", .seed = 3, .data = data, .content = PETS_CONTENT}) {
+    play.Wait(1.6f);
+    play.Tap("Club/Frame/Bar/PlayButton");
+    play.Wait(1);
+    QuillPulseEventsManager::onSending.Add(life, [this](const QuillPulseEventsManager::Event& event) { ++sent[event.statName]; });
+  }
+  ~Match2Test() override { std::filesystem::remove_all(data); }
+
+  static LevelManager& Game() { return *LevelManager::instance; }
+  static Level& Board() { return *Game().spawnedLevel; }
+  static int Money() { return PlayerController::player->GetMoney(); }
+  static bool Shows(const Ref<Object>& screen) { return screen->IsActive(); }
+  bool HasEnded() const { return Shows(Game().winScreen) || Shows(Game().outOfMovesScreen) || Shows(Game().gameOverScreen); }
+
+  // Every cell holds one tile; the holes that were drawn stay holes.
+  void ExpectWholeBoard() {
+    std::map<std::pair<int, int>, int> tiles;
+    for (const auto& tile : Board().CurrentTiles()) ++tiles[{tile->lineIndex, tile->columnIndex}];
+    EXPECT_EQ(static_cast<int>(tiles.size()), Board().Width() * Board().Height());
+    for (const auto& [cell, count] : tiles) {
+      EXPECT_EQ(count, 1) << "line " << cell.first << ", column " << cell.second;
+      EXPECT_GE(cell.first, 0);
+    }
+  }
+  void TapAnywhere() {
+    const auto& tiles = Board().CurrentTiles();
+    const auto& tile = Random::Pick(tiles);
+    engine::PointerEvent event;
+    if (!tile->IsEmpty()) Ref<Tile>(tile)->OnPointerDown(event);
+  }
+  // Until a screen shows. Time runs faster than a child would bear.
+  void PlayRound() {
+    Time::SetScale(5);
+    for (int frame = 0; frame < 20000 && !HasEnded(); ++frame) {
+      if (Board().inputAllowed && Game().gameInputAllowed && Board().IsResting()) {
+        ExpectWholeBoard();
+        ASSERT_GT(Board().CountPossibleTurns(), 0);
+        ASSERT_GT(Board().turnsLeft, 0);
+      }
+      TapAnywhere();
+      if (Random::Range(0, 60) == 0) Game().Pause();
+      play.Frames(1);
+      if (Game().isGamePaused && Random::Range(0, 4) == 0) Game().Resume();
+    }
+    Time::SetScale(1);
+    ASSERT_TRUE(HasEnded());
+  }
+
+  const std::filesystem::path data;
+  engine::Driver play;
+  std::map<std::string, int> sent;
+  Tracked life;
+};
+
+}  // namespace
+
+// PETS_ROUNDS=1000 plays as many.
+TEST_F(Match2Test, AnyRoundEndsOnceAndIsPaidOnce) {
+  const char* wish = std::getenv("PETS_ROUNDS");
+  const int rounds = wish ? std::atoi(wish) : 24;
+  int won = 0;
+  for (int round = 0; round < rounds && !HasFailure(); ++round) {
+    SCOPED_TRACE("round " + std::to_string(round));
+    Random::Seed(static_cast<std::uint64_t>(round));
+    const int level = round % 30, money = Money();
+    Game().SpawnSpecificLevel(level);
+    sent.clear();
+    PlayRound();
+    if (Shows(Game().outOfMovesScreen) && round % 3 != 0) {
+      Game().OnWatchAdClicked();
+      EXPECT_EQ(Board().turnsLeft, LevelManager::EXTRA_TURNS);
+      PlayRound();
+    } else if (Shows(Game().outOfMovesScreen)) {
+      Game().ShowEndScreen();
+      Game().ShowEndScreen();  // a second finger
+    }
+    const bool isWon = Shows(Game().winScreen);
+    won += isWon;
+    EXPECT_EQ(Game().currentLevel, level + isWon);
+    EXPECT_EQ(sent["session_time_won"], isWon);
+    EXPECT_EQ(sent["gold_gained_per_level"], isWon);
+    EXPECT_EQ(sent["session_time_lost"], !isWon);
+    EXPECT_EQ(Money() - money, isWon ? 0 : 5);  // a won round's coins wait at home
+  }
+  EXPECT_GT(won, 0);
+  RecordProperty("won", won);
+}
+
+TEST_F(Match2Test, ALevelStaysTheSameUntilItIsWon) {
+  Game().SpawnSpecificLevel(4);
+  const auto goals = Board().Goals();
+  const auto names = LevelGenerator::instance->levelData->levelConfig.availableTilesNames;
+  const int turns = Board().turnsLeft;
+  play.Wait(1);
+  PlayRound();
+  if (Shows(Game().outOfMovesScreen)) Game().ShowEndScreen();
+  Game().RestartLevel();
+  if (Game().currentLevel == 4) {
+    EXPECT_EQ(Board().Goals(), goals);
+    EXPECT_EQ(Board().turnsLeft, turns);
+    EXPECT_EQ(LevelGenerator::instance->levelData->levelConfig.availableTilesNames, names);
+  }
+  // A food that the table no longer knows: another level in its place.
+  LevelGenerator::instance->levelData->levelConfig.availableTilesNames.at(0) = "Item99";
+  Game().RestartLevel();
+  EXPECT_NE(LevelGenerator::instance->levelData->levelConfig.availableTilesNames.at(0), "Item99");
+  ExpectWholeBoard();
+}
+
+TEST_F(Match2Test, TheTableGoesOnForEver) {
+  const LevelGenerator& levels = *LevelGenerator::instance;
+  const int count = static_cast<int>(levels.levelParams.size());
+  EXPECT_EQ(levels.GetLevelParamIndex(count - 1), count - 1);
+  EXPECT_EQ(levels.GetLevelParamIndex(count), count - 12);
+  EXPECT_EQ(levels.GetLevelParamIndex(count + 11), count - 1);
+  EXPECT_EQ(levels.GetLevelParamIndex(count + 12), count - 12);
+  EXPECT_EQ(levels.FindLayoutIndex(0, 1, 4), 1);  // the second easy level takes the second board
+  EXPECT_EQ(levels.FindLayoutIndex(0, 7, 4), 0);  // the fifth starts over
+}
+
+TEST_F(Match2Test, AWonRoundPaysByDifficultyAndTurns) {
+  const auto pays = [](int level, Difficulty difficulty, int turns) {
+    LevelManager::RewardData reward{.turnsLeft = turns, .currentLevel = level, .levelParams = {.difficulty = difficulty}};
+    reward.CalculateReward();
+    return reward.reward;
+  };
+  const float modifier = GameSettings::GetMatch2RewardModifier();
+  const auto modified = [&](float coins) { return static_cast<int>(coins * modifier); };
+  EXPECT_EQ(pays(12, Difficulty::Medium, 5), modified(28));
+  EXPECT_EQ(pays(12, Difficulty::Easy, 0), modified(14));
+  EXPECT_EQ(pays(8, Difficulty::Hard, 4), modified(39));
+  EXPECT_EQ(pays(0, Difficulty::Easy, 9), modified(25));
+  EXPECT_EQ(pays(3, Difficulty::Easy, 9), modified(50));
+  EXPECT_EQ(pays(99, Difficulty::Hard, 9), 100);
+}
+
+// Next, then a tap on the gift that lands just then: one gift, one new level.
+TEST_F(Match2Test, NobodyLeavesWithoutTheGiftOrWithTwo) {
+  Game().CheckGameStatus(3, {}, 0);
+  ASSERT_TRUE(play.WaitUntil([&] { return Shows(Game().winScreen); }, 8));
+  play.Wait(2.2f);
+  play.Tap("End Screens/Win/Panel/Next");
+  for (int i = 0; i < 20; ++i) {
+    play.Wait(0.1f);
+    if (play.Find("End Screens/Win/Panel/Gift")->IsActiveInHierarchy()) play.Tap("End Screens/Win/Panel/Gift");
+    play.Tap("End Screens/Win/Panel/Next");
+  }
+  ASSERT_TRUE(play.WaitUntil([&] { return !Shows(Game().winScreen); }, 8));
+  EXPECT_EQ(GiftStatus::GetGiftGainedCount(MapObjectEnum::DogsRoom), 1);
+  EXPECT_EQ(Game().currentLevel, 1);
+  EXPECT_TRUE(Game().gameInputAllowed);
+}
