@@ -15,6 +15,7 @@ constexpr const char* kHelp = R"(Options:
   --headless         plays offscreen, as fast as it can
   --seconds N        ends after N seconds of game time
   --no-draw          headless: draws nothing
+  --paint-all        headless: paints every frame, not only those that are saved (to measure)
   --screenshot FILE  saves the last picture (PNG)
   --seed N           the same run every time
   --data DIR         where saved games are
@@ -44,6 +45,7 @@ struct CommandLine {
   bool TakeSwitch(const char* name) {
     if (!std::strcmp(name, "--headless")) return options.headless = true;
     if (!std::strcmp(name, "--no-draw")) return options.draw = false, true;
+    if (!std::strcmp(name, "--paint-all")) return options.paintAll = true;
     if (!std::strcmp(name, "--check-content")) return checkContent = true;
     if (!std::strcmp(name, "--help")) return help = true;
     return false;

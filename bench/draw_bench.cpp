@@ -20,8 +20,7 @@ Asset<Sprite> Square() {
 
 // The processor's part; with `painted` also what the driver does on this thread.
 void Room(benchmark::State& state) {
-  PaintWhenAsked(!state.range(0));
-  MainLoop::Start({.headless = true, .seed = 1, .content = "/nowhere"});
+  MainLoop::Start({.headless = true, .paintAll = state.range(0) != 0, .seed = 1, .content = "/nowhere"});
   Object& camera = Object::Create("camera");
   camera.SetPosition({0, 0, -20});
   camera.Add<Camera>();
@@ -36,7 +35,6 @@ void Room(benchmark::State& state) {
   const auto& commands = BeginScreen({{0, 0}, {1, 1}}).state().commands;
   state.counters["calls"] = double(std::count_if(commands.begin(), commands.end(), [](auto& c) { return c.count > 0; }));
   MainLoop::Stop();
-  PaintWhenAsked(false);
 }
 BENCHMARK(Room)->Arg(0)->Arg(1)->ArgName("painted")->Unit(benchmark::kMicrosecond);
 

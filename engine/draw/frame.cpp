@@ -72,10 +72,8 @@ void RecordWorld() {
   }
 }
 
-bool paintsWhenAsked = false;
-
 void ShowFrame() {
-  if (paintsWhenAsked) return;
+  if (Options().headless && !Options().paintAll) return;  // nobody looks; SavePicture paints what is looked at
   Paint(Frame().state(), Window::Offscreen().get());
   Window::Show();
 }
@@ -103,8 +101,6 @@ bool IsDrawnOver(const Renderer& a, const Renderer& b) {
   const Camera* camera = Camera::Main();
   return DrawOrder::IsOver(a, b, camera ? SightOf(*camera) : Sight{});
 }
-
-void PaintWhenAsked(bool only) { paintsWhenAsked = only; }
 
 void DrawInto(Texture& target, Object& subtree, const Box2& area) {
   static auto* list = new DrawList;

@@ -22,9 +22,6 @@ DrawList& BeginScreen(const Box2& area, float artPixel = 1);
 // Whether `a` is drawn over `b` where both are seen: what a finger touches first. Works headless.
 bool IsDrawnOver(const Renderer& a, const Renderer& b);
 
-// Tests look at few of their frames: with `only` the others are recorded as ever, but not painted.
-void PaintWhenAsked(bool only);
-
 // Draws an object with everything below it into a texture made by Texture::ForDrawing, cleared before. `area` is seen
 // from the front (x and y of the world).
 void DrawInto(Texture& target, Object& subtree, const Box2& area);

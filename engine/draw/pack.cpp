@@ -17,10 +17,10 @@ std::shared_ptr<Texture> ReadTexture(const std::filesystem::path& file) {
   if (!bytes) return Log::Error("missing page of pictures", file.string()), nullptr;
   const Page size = UnpackPage(*bytes, true);
   if (!size.width) return Log::Error("damaged page of pictures", file.string()), nullptr;
-  return Texture::Later(size.width, size.height, [file, bytes = *bytes](Texture& texture) {
-    const Page page = UnpackPage(bytes);
-    if (page.width) texture.Fill(page.rgba.data(), page.mipmaps);
-    else Log::Error("damaged page of pictures", file.string());
+  return Texture::Later(size.width, size.height, [file, bytes = *bytes]() -> Texture::Contents {
+    Page page = UnpackPage(bytes);
+    if (!page.width) Log::Error("damaged page of pictures", file.string());
+    return {std::move(page.rgba), page.mipmaps};
   });
 }
 

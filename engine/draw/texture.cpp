@@ -3,7 +3,10 @@
 #include <GLES3/gl3.h>
 
 #include <atomic>
+#include <chrono>
 #include <cstring>
+#include <future>
+#include <utility>
 
 #include "engine/base/tasks.h"
 #include "engine/draw/window.h"
@@ -68,11 +71,39 @@ std::shared_ptr<Texture> Texture::FromPixels(int width, int height, const std::u
   return texture;
 }
 
-std::shared_ptr<Texture> Texture::Later(int width, int height, std::function<void(Texture&)> fill) {
+std::shared_ptr<Texture> Texture::Later(int width, int height, std::function<Contents()> unpack) {
   auto texture = std::make_shared<Texture>();
   texture->width = width, texture->height = height;
-  if (Window::CanDraw()) texture->fill_ = std::move(fill);
+  if (Window::CanDraw()) texture->unpack_ = std::move(unpack);
   return texture;
+}
+
+struct Texture::Ahead {
+  Contents contents;
+  std::future<void> done;
+};
+
+void Texture::Prepare() {
+  if (!unpack_) return;
+  const auto unpack = std::exchange(unpack_, nullptr);
+  const auto ahead = std::exchange(ahead_, nullptr);
+  if (ahead) ahead->done.wait();
+  const Contents contents = ahead ? std::move(ahead->contents) : unpack();
+  if (!contents.rgba.empty()) Fill(contents.rgba.data(), contents.mipmaps);
+}
+
+bool Texture::PrepareAhead() {
+  if (!unpack_) return true;
+  if (!ahead_) {
+    ahead_ = std::make_shared<Ahead>();
+    ahead_->done = Tasks::Run([ahead = std::weak_ptr(ahead_), unpack = unpack_] {
+      if (const auto wanted = ahead.lock()) wanted->contents = unpack();
+    });
+    return false;
+  }
+  if (ahead_->done.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+  Prepare();
+  return true;
 }
 
 void Texture::Fill(const std::uint8_t* rgba, bool mipmaps) {

@@ -6,7 +6,6 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
-#include <utility>
 #include <vector>
 
 #include "engine/base/math.h"
@@ -17,12 +16,15 @@ class Texture {
  public:
   // `rgba`: premultiplied, width * height * 4 bytes.
   static std::shared_ptr<Texture> FromPixels(int width, int height, const std::uint8_t* rgba, bool mipmaps = true);
-  // Filled when it is drawn for the first time: what a scene only keeps ready takes no memory on the card.
-  static std::shared_ptr<Texture> Later(int width, int height, std::function<void(Texture&)> fill);
+  // Filled when it is drawn for the first time: what a scene only keeps ready takes no memory on the card. `unpack` runs on any thread.
+  struct Contents {
+    std::vector<std::uint8_t> rgba;
+    bool mipmaps = false;
+  };
+  static std::shared_ptr<Texture> Later(int width, int height, std::function<Contents()> unpack);
   void Fill(const std::uint8_t* rgba, bool mipmaps);
-  void Prepare() {
-    if (fill_) std::exchange(fill_, nullptr)(*this);
-  }
+  void Prepare();       // now, if it isn't filled yet
+  bool PrepareAhead();  // a worker unpacks it meanwhile; true once it can be drawn without a wait
   static std::shared_ptr<Texture> ForDrawing(int width, int height);  // a render texture; clear at first
   static std::shared_ptr<Texture> White();
   static std::size_t BytesInUse();  // of all textures, mipmaps included
@@ -37,7 +39,9 @@ class Texture {
 
  private:
   int levels_ = 1;
-  std::function<void(Texture&)> fill_;
+  struct Ahead;
+  std::function<Contents()> unpack_;
+  std::shared_ptr<Ahead> ahead_;
 };
 
 }  // namespace engine

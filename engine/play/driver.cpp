@@ -2,7 +2,6 @@
 
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/frame.h"
 #include "engine/draw/png.h"
 #include "engine/draw/renderer.h"
 #include "engine/input/inject.h"
@@ -34,14 +33,10 @@ Vec3 MiddleOf(const Object& object) {
 
 Driver::Driver(ProgramOptions options) {
   options.headless = true;
-  PaintWhenAsked(true);
   if (!MainLoop::Start(options)) throw std::runtime_error("the program did not start");
   Frames(1);
 }
-Driver::~Driver() {
-  MainLoop::Stop();
-  PaintWhenAsked(false);
-}
+Driver::~Driver() { MainLoop::Stop(); }
 
 void Driver::Frames(int count) {
   while (count-- > 0) MainLoop::Frame();

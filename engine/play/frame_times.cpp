@@ -12,9 +12,9 @@ namespace {
 
 const auto programStart = std::chrono::steady_clock::now();
 
-double ThreadMilliseconds() {
+double ProcessorMilliseconds() {
   timespec used{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &used);
+  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &used);
   return static_cast<double>(used.tv_sec) * 1e3 + static_cast<double>(used.tv_nsec) / 1e6;
 }
 
@@ -22,13 +22,13 @@ double ThreadMilliseconds() {
 
 void FrameTimes::Begin() {
   if (milliseconds_.empty()) milliseconds_.reserve(1 << 16);  // a quarter of an hour without growing
-  began_ = ThreadMilliseconds();
+  began_ = ProcessorMilliseconds();
 }
 
 void FrameTimes::End() {
   if (milliseconds_.empty())
     firstPicture_ = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - programStart).count();
-  milliseconds_.push_back(static_cast<float>(ThreadMilliseconds() - began_));
+  milliseconds_.push_back(static_cast<float>(ProcessorMilliseconds() - began_));
 }
 
 void FrameTimes::Print() const {

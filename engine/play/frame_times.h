@@ -13,7 +13,7 @@ class FrameTimes {
 
  private:
   double began_ = 0, firstPicture_ = 0;
-  std::vector<float> milliseconds_;  // processor time of the main thread
+  std::vector<float> milliseconds_;  // processor time of all threads
 };
 
 }  // namespace engine

@@ -185,7 +185,7 @@ void Builder::MakeComponents(Object& object, const Json& components, ReadContext
 
 void Builder::MakeComponent(Object& object, const std::string& name, const Json& fields, ReadContext& context) {
   const ComponentType* type = Registry::Find(name);
-  if (!type || !type->make) return context.Problem("there is no component \"" + name + "\"");
+  if (!type || !type->make) return context.Problem(type ? name + " can't be made" : Registry::WhyNot(name));
   Component& component = SceneCore::Attach(object, *type);
   if (!fields.is_object()) return context.Problem("expected fields for " + name);
   if (const auto enabled = fields.find("enabled"); enabled != fields.end() && enabled->is_boolean())

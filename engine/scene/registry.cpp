@@ -8,10 +8,16 @@ namespace {
 struct Known {
   std::unordered_map<std::type_index, std::unique_ptr<ComponentType>> byClass;
   std::map<std::string, ComponentType*, std::less<>> byName;
+  std::multimap<std::string, ComponentType*, std::less<>> byShortName;
 };
 Known& Types() {
   static auto* known = new Known;
   return *known;
+}
+
+std::string ShortName(const std::string& name) {
+  const auto colon = name.rfind(':');
+  return colon == name.npos ? name : name.substr(colon + 1);
 }
 
 }  // namespace
@@ -19,8 +25,8 @@ Known& Types() {
 ComponentType& Registry::Add(std::type_index cpp, ComponentType type) {
   auto& known = Types().byClass[cpp];
   if (!known) known = std::make_unique<ComponentType>(std::move(type));
-  const auto [named, isNew] = Types().byName.try_emplace(known->name, known.get());
-  if (!isNew && named->second != known.get()) Log::Error("Two component classes have the same name", known->name);
+  if (Types().byName.try_emplace(known->name, known.get()).second)
+    Types().byShortName.emplace(ShortName(known->name), known.get());
   return *known;
 }
 
@@ -31,8 +37,18 @@ const ComponentType& Registry::Of(std::type_index cpp, ComponentType (*describe)
 }
 
 const ComponentType* Registry::Find(std::string_view name) {
-  const auto found = Types().byName.find(name);
-  return found == Types().byName.end() ? nullptr : found->second;
+  if (const auto found = Types().byName.find(name); found != Types().byName.end()) return found->second;
+  const auto [first, last] = Types().byShortName.equal_range(name);
+  return first != last && std::next(first) == last ? first->second : nullptr;
+}
+
+std::string Registry::WhyNot(std::string_view name) {
+  const auto [first, last] = Types().byShortName.equal_range(name);
+  const std::string quoted = '"' + std::string(name) + '"';
+  if (first == last) return "there is no component " + quoted;
+  std::string all;
+  for (auto it = first; it != last; ++it) all += (all.empty() ? "" : ", ") + it->second->name;
+  return quoted + " can be any of " + all;
 }
 
 std::vector<const ComponentType*> Registry::All() {

@@ -1,5 +1,8 @@
 #pragma once
 // The registry: which component classes content may name, and which operations it may call.
+//
+// A class goes by its name with namespaces, "Match2::LevelManager": the mini-games use the same words for their own
+// things. The short name will do while only one class has it.
 
 #include <functional>
 #include <memory>
@@ -19,7 +22,7 @@ struct Operation {
 };
 
 struct ComponentType {
-  std::string name;                                      // without namespaces
+  std::string name;                                      // with namespaces, see QualifiedTypeName
   unsigned hooks = 0;                                    // Component::Hook bits the class overrides
   int priority = 0;                                      // within one stage (created, enabled, first run, frame): lower runs earlier
   std::function<std::unique_ptr<Component>()> make;      // none for abstract classes
@@ -32,9 +35,11 @@ struct ComponentType {
 
 class Registry {
  public:
-  // Content may name the class from now on. Names are unique among registered classes.
+  // Content may name the class from now on.
   static ComponentType& Add(std::type_index cpp, ComponentType type);
   static const ComponentType* Find(std::string_view name);
+  // Why a name that content uses can't be found: unknown, or short for several classes.
+  static std::string WhyNot(std::string_view name);
   static std::vector<const ComponentType*> All();
   // Classes need no registration to be added from code: one met first there is described on the spot.
   static const ComponentType& Of(std::type_index cpp, ComponentType (*describe)());
@@ -69,7 +74,7 @@ constexpr unsigned HooksOf() {
 template <class T>
 ComponentType DescribeComponent() {
   ComponentType type;
-  type.name = TypeName<T>();
+  type.name = QualifiedTypeName<T>();
   type.hooks = HooksOf<T>();
   type.fits = [](const Component& c) { return dynamic_cast<const T*>(&c) != nullptr; };
   if constexpr (std::is_default_constructible_v<T>) type.make = [] { return std::make_unique<T>(); };

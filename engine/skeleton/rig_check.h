@@ -13,7 +13,7 @@ namespace engine {
 
 struct AnimationWish {
   std::string rig, animation;
-  bool operator==(const AnimationWish&) const = default;
+  auto operator<=>(const AnimationWish&) const = default;
 };
 using AnimationWishes = std::vector<AnimationWish>;
 bool AskForAnimations(AnimationWishes (*wishes)());

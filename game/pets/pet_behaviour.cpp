@@ -24,7 +24,7 @@ void PetBehaviour::OnFirstRun() {
   animNames.UpdateNames(*this);
 }
 
-std::vector<std::string> PetBehaviour::FilterAvailableAnimations(const std::vector<std::string>& names) {
+std::vector<std::string> PetBehaviour::FilterAvailableAnimations(const std::vector<std::string>& names) const {
   std::vector<std::string> kept;
   if (petAnimationsController)
     std::copy_if(names.begin(), names.end(), std::back_inserter(kept),

@@ -105,7 +105,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   bool IsExtraSmallDog() const { return breed == Breed::pomeranian || breed == Breed::rainbowCorgi || breed == Breed::portoDog; }
   std::string GetSkinName() const { return EnumName(breed) + EnumName(stage); }
   float GetAgeAnimationAlpha() const { return birthdayProgressionSO ? birthdayProgressionSO->GetAnimationAlphaFromAge(age) : 0; }
-  std::vector<std::string> FilterAvailableAnimations(const std::vector<std::string>& names);
+  std::vector<std::string> FilterAvailableAnimations(const std::vector<std::string>& names) const;
 
   // --- states -----------------------------------------------------------------------------------
   State GetCurrentState() const { return currentState; }

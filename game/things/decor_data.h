@@ -5,6 +5,7 @@
 // `onThemeChanged` is raised before the thing itself knows its new look: listeners go by the argument.
 
 #include <string>
+#include <vector>
 
 #include "game/core/places.h"
 #include "game/core/words.h"
@@ -14,4 +15,6 @@ struct DecorData {
 
   static inline Question<Decor::Theme(const std::string& id)> selectedTheme;
   static inline Signal<const std::string& /*id*/, Decor::Theme> onThemeChanged;
+  // The gifts of a room that were opened; looks of things that are still wrapped are no prizes.
+  static inline Question<std::vector<std::string>(Decor::DataHandling::RoomType)> openedGifts;
 };

@@ -6,14 +6,29 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <functional>
 
+#include "engine/base/time.h"
+
+// Sessions happen on an ordinary day in autumn: no feast greets the player, whenever the tests run. The clock runs on from session to
+// session.
+inline double OrdinaryDay() {
+  const auto now = [] { return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count(); };
+  constexpr double day = 24 * 60 * 60;
+  static const double since = std::floor((now() - engine::DateTime{2025, 10, 8}.Seconds()) / day) * day;
+  return now() - since;
+}
+
 inline void Session(const std::function<void()>& play) {
   std::fflush(nullptr);
+  OrdinaryDay();
   const pid_t child = fork();
   ASSERT_GE(child, 0);
   if (child == 0) {
+    engine::Time::SetWallClock(OrdinaryDay);
     try {
       play();
     } catch (const std::exception& problem) {

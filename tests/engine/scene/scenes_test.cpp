@@ -12,6 +12,21 @@ class Early : public engine::Component {
 };
 REGISTER_COMPONENT(Early).Priority(-1);
 }  // namespace
+
+namespace Leap {
+struct Level : engine::Component {
+  void Go() { engine::told.push_back("leap"); }
+};
+REGISTER_COMPONENT(Level).Operation("Go", &Level::Go);
+}  // namespace Leap
+
+namespace Throw {
+struct Level : engine::Component {
+  void Go() { engine::told.push_back("throw"); }
+};
+REGISTER_COMPONENT(Level).Operation("Go", &Level::Go);
+}  // namespace Throw
+
 REGISTER_COMPONENT(engine::Teller).Operation("Say", &engine::Teller::Say);
 
 using namespace engine;
@@ -163,6 +178,17 @@ TEST_F(SceneFiles, EachProblemOfAFileIsNamedWithItsPlaceAndTheRestIsLoaded) {
                        "scenes/s.json: /a Teller.onCalled: /b has no operation \"Sing\"",
                        "scenes/s.json: /a Teller: there is no field \"othr\""};
   EXPECT_EQ(problems, expected);
+}
+
+TEST_F(SceneFiles, ClassesOfTheSameNameAreToldApartByTheirNamespaces) {
+  Write("scenes/s.json", R"({ "objects": [
+      { "name": "a", "components": { "Leap::Level": {}, "Throw::Level": {}, "Level": {} } },
+      { "name": "b", "components": { "Teller": { "onCalled": [ { "on": "a", "call": "Throw::Level.Go" } ] } } } ] })");
+  Start("s");
+  EXPECT_EQ(problems, Lines{"scenes/s.json: /a.components: \"Level\" can be any of Leap::Level, Throw::Level"});
+  Told();
+  Find("b").onCalled(1);
+  EXPECT_EQ(Told(), Lines{"throw"});
 }
 
 TEST_F(SceneFiles, ADamagedFileLeavesTheSceneThatIsThere) {

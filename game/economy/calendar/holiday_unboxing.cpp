@@ -1,0 +1,181 @@
+#include "game/economy/calendar/holiday_unboxing.h"
+
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/save_groups.h"
+#include "game/core/sound/sounds_controller.h"
+#include "game/core/stats.h"
+#include "game/economy/calendar/holiday_pass_card.h"
+#include "game/economy/calendar/holiday_pass_controller.h"
+#include "game/economy/calendar/parcel_wrapping.h"
+#include "game/things/decor_data_handler.h"
+#include "kit/analytics/quill_pulse_events_manager.h"
+#include "kit/core/saved_data.h"
+
+using Decor::DataHandling::DecorDataHandler;
+
+REGISTER_COMPONENT(HolidayUnboxing).Operation("OpenParcel", &HolidayUnboxing::OpenParcel);
+
+void HolidayUnboxing::OnCreated() {
+  SaveGroups::Add(*this, SaveGroup::BeforePets, [this] { SettleCoins(); });
+}
+
+void HolidayUnboxing::Unbox(HolidayPassCard& card) {
+  HolidayPassController::instance->canCollect = false;
+  HolidayPassController::instance->SetButtonsInteractable(false);
+  object().SetActive(true);
+  StartRoutine(Perform(Ref(&card)));
+}
+
+// --- the play -----------------------------------------------------------------------------------
+
+Routine HolidayUnboxing::Perform(Ref<HolidayPassCard> card) {
+  tapped_ = false;
+  for (const auto& present : presents) present->object().SetActive(false);
+  for (const Goal& goal : goals) goal.place->SetActive(false);
+  overlay->alpha = sunrays->alpha = 0;
+  Tweens::GroupAlpha(overlay->object(), 1, OVERLAY_FADE_DURATION);
+  Tweens::GroupAlpha(sunrays->object(), 1, SUNRAY_FADE_DURATION);
+
+  Object& box = giftBox->object();
+  engine::Canvas::LayOutNow(box);
+  const Vec3 home = box.LocalPosition(), size = box.LocalScale();
+  box.SetActive(true);
+  if (card->parcel) box.SetPosition(card->parcel->Position());
+  box.SetLocalScale(size * 0.4f);
+  if (const auto* worn = card->parcel ? card->parcel->Get<ParcelWrapping>() : nullptr) {
+    auto* wrapping = box.Get<ParcelWrapping>();
+    wrapping->skins = worn->skins;
+    wrapping->Wrap();
+  }
+  card->ShowOpened();
+  giftBox->SetAnimation("00idle2", 0).SetLoop();
+  Tweens::MoveLocal(box, home, GIFT_BOX_ANIMATION_DURATION).SetEase(Ease::OutQuad);
+  Tweens::Scale(box, size, GIFT_BOX_ANIMATION_DURATION).SetEase(Ease::OutBack);
+  co_await Seconds(GIFT_BOX_ANIMATION_DURATION);
+
+  giftButton->SetActive(true);
+  co_await Until([this] { return tapped_; });
+  giftButton->SetActive(false);
+  Tweens::GroupAlpha(sunrays->object(), 0, SUNRAY_FADE_DURATION);
+  Sounds::SoundsController::PlayShot(HolidayPassCard::GIFT_COLLECT_SOUND);
+  giftBox->SetAnimation("00activeOpening", 0);
+  co_await Seconds(giftBox->GetAnimationDuration("00activeOpening"));
+
+  const std::vector<Present> given = Give(*card);
+  if (!burst.empty()) engine::Templates::Make(burst, &object());
+  for (std::size_t i = 0; i < given.size(); ++i)
+    if (Object* thing = Show(given[i], i)) engine::Routines::Start(*this, Fly(thing, GoalOf(given[i].type)));
+  co_await Seconds(SCALE_DELAY + TWEEN_ANIMATION_DURATION + FLY_ANIMATION_DELAY + TWEEN_ANIMATION_DURATION + UI_RESET_DELAY);
+
+  SettleCoins();
+  box.SetActive(false);
+  card->ShowState(CardState::Claimed);
+  Tweens::GroupAlpha(overlay->object(), 0, OVERLAY_FADE_DURATION);
+  co_await Seconds(OVERLAY_FADE_DURATION);
+  HolidayPassController::instance->canCollect = true;
+  HolidayPassController::instance->SetButtonsInteractable(true);
+  object().SetActive(false);
+}
+
+Object* HolidayUnboxing::Show(const Present& present, std::size_t place) {
+  if (present.type == RewardType::Pet) return pet ? &pet->object() : nullptr;
+  if (place >= presents.size()) return nullptr;
+  const auto& image = presents[place];
+  image->sprite = present.picture;
+  if (auto* amount = image->object().GetInChildren<Text>(true)) amount->Set(present.amount > 0 ? "x" + std::to_string(present.amount) : "");
+  return &image->object();
+}
+
+Routine HolidayUnboxing::Fly(Ref<Object> thing, Ref<Object> goal) {
+  thing->SetActive(true);
+  engine::Canvas::LayOutNow(*thing);
+  const Vec3 home = thing->LocalPosition(), size = thing->LocalScale();
+  thing->SetLocalScale(Vec3(0));
+  Tweens::Scale(*thing, size, TWEEN_ANIMATION_DURATION).SetDelay(SCALE_DELAY).SetEase(Ease::OutBack);
+  co_await Seconds(SCALE_DELAY + TWEEN_ANIMATION_DURATION + FLY_ANIMATION_DELAY);
+  if (goal) {
+    goal->SetActive(true);
+    Tweens::Move(*thing, goal->Position(), TWEEN_ANIMATION_DURATION).SetEase(Ease::InQuad);
+  }
+  Tweens::Scale(*thing, size * 0.3f, TWEEN_ANIMATION_DURATION).SetEase(Ease::InQuad);
+  co_await Seconds(TWEEN_ANIMATION_DURATION);
+  thing->SetActive(false);
+  thing->SetLocalPosition(home);
+  thing->SetLocalScale(size);
+}
+
+Object* HolidayUnboxing::GoalOf(RewardType type) const {
+  for (const Goal& goal : goals)
+    if (goal.rewardType == type) return goal.place.get();
+  return nullptr;
+}
+
+// --- presents -----------------------------------------------------------------------------------
+
+std::vector<HolidayUnboxing::Present> HolidayUnboxing::Give(HolidayPassCard& card) {
+  HolidayPassController& calendar = *HolidayPassController::instance;
+  std::vector<Present> given;
+  for (const PassReward& reward : calendar.GetPassReward(card)) given.push_back(GiveOne(reward));
+  calendar.ClaimCard(card);
+  QuillPulseEventsManager::SendCustomEvent("Advent Calendar", Format("Year {0}", DateTime::NowLocal().year), EnumName(card.cardType),
+                                           Format("day_{0}_card_collected", calendar.GetCardIndex(card) + 1),
+                                           static_cast<int>(Quillon::SavedData::total_play_time));
+  return given;
+}
+
+// What the player has already is paid in coins.
+HolidayUnboxing::Present HolidayUnboxing::GiveOne(const PassReward& reward) {
+  PlayerController& player = *PlayerController::instance;
+  switch (reward.rewardType) {
+    case RewardType::Coins: break;
+    case RewardType::Clothes: {
+      if (!reward.clothesAttachment || player.ItemPurchased(reward.clothesAttachment.Name())) break;
+      player.player->AddPurchasedItem(reward.clothesAttachment.Name());
+      return {RewardType::Clothes, reward.clothesAttachment->GetThumbnail()};
+    }
+    case RewardType::Confetti: {
+      if (!giveConfetti) break;
+      giveConfetti(reward.amount, reward.type);
+      return {RewardType::Confetti, confettiSprites.at(static_cast<std::size_t>(reward.type)), reward.amount};
+    }
+    case RewardType::Decor: {
+      const auto& looks = DecorDataHandler::instance;
+      const auto* decor = looks ? looks->GetRandomLockedDecor() : nullptr;
+      if (!decor) break;
+      looks->UnlockTheme(*decor, Decor::Theme::Cash1);
+      return {RewardType::Decor, (*decor)->GetItemThemeChangeData(Decor::Theme::Cash1).buttonImage};
+    }
+    case RewardType::Pet: {
+      const std::string breed = EnumName(reward.pet);
+      if (player.ItemPurchased(breed)) break;
+      SavedStats::SetStat(breed + "_" + Stats::HATCH_CONFIRMED, 1);
+      player.player->AddPurchasedItem(breed);
+      DressPet(reward);
+      return {RewardType::Pet, {}};
+    }
+  }
+  return GiveCoins(reward);
+}
+
+void HolidayUnboxing::DressPet(const PassReward& reward) {
+  if (!pet) return;
+  pet->skeleton = Asset<engine::SkeletonData>(reward.petRoom == Scenes::CatRoom     ? "cat"
+                                              : reward.petRoom == Scenes::BunnyRoom ? "bunny"
+                                                                                    : "dog");
+  pet->skin = EnumName(reward.pet) + "Child";
+}
+
+// Who opens many at once gets half of what is in each.
+HolidayUnboxing::Present HolidayUnboxing::GiveCoins(const PassReward& reward) {
+  int coins = reward.rewardType == RewardType::Confetti ? 0 : reward.amount;
+  if (HolidayPassController::instance->GetWaitingCardsCount() >= WAITING_GIFT_COUNT) coins /= 2;
+  if (coins == 0) coins = reward.rewardType == RewardType::Pet ? COINS_INSTEAD_OF_PET : COINS_INSTEAD_OF_CLOTHES_OR_DECOR;
+  owedCoins_ += coins;
+  return {RewardType::Coins, coinSprite, coins};
+}
+
+void HolidayUnboxing::SettleCoins() {
+  if (const int coins = std::exchange(owedCoins_, 0); coins && PlayerController::instance)
+    PlayerController::instance->PerformMoneyAddition(coins);
+}

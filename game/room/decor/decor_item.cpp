@@ -1,0 +1,90 @@
+#include "game/room/decor/decor_item.h"
+
+#include "game/room/decor/decor_ui_controller.h"
+#include "game/things/object_drag_controller.h"
+#include "game/things/shelf.h"
+
+namespace Decor {
+
+using DataHandling::DecorDataHandler;
+
+REGISTER_COMPONENT(DecorItem);
+
+const std::vector<Ref<Decoratable>>& DecorItem::Parts() {
+  if (decoratables.empty())
+    for (Decoratable* part : object().GetAllInChildren<Decoratable>(true)) decoratables.emplace_back(part);
+  return decoratables;
+}
+
+// --- its look -----------------------------------------------------------------------------------
+
+bool DecorItem::PrepareTheme(Theme theme) {
+  bool isReady = true;
+  for (const auto& part : Parts()) isReady &= !part || part->PrepareTheme(theme);
+  return isReady;
+}
+
+void DecorItem::ChangeTheme(Theme targetTheme, bool useSelectionEffect, bool canBounce) {
+  for (const auto& part : Parts())
+    if (part) part->ChangeItemTheme(targetTheme, useSelectionEffect, canBounce);
+  if (mapObjectHandler) mapObjectHandler->SetActiveTheme(targetTheme);
+  OnThemeChanged(targetTheme);
+  if (itemData) DecorData::onThemeChanged(itemData->id, targetTheme);
+  currentTheme_ = targetTheme;
+}
+
+void DecorItem::ChangeThemeAndSaveData(Theme targetTheme, bool useSelectionEffect, bool canBounce) {
+  if (targetTheme == currentTheme_ || ItemLockedByProgress()) return;
+  ChangeTheme(targetTheme, useSelectionEffect, canBounce);
+  if (DecorDataHandler::instance) DecorDataHandler::instance->UpdateDecoratableData(itemData, targetTheme);
+}
+
+void DecorItem::LoadSelectedTheme() {
+  if (!itemData) return;
+  const Theme saved = DecorData::GetSelectedTheme(itemData->id);
+  if (saved != currentTheme_) ChangeTheme(saved, false, false);
+}
+
+bool DecorItem::ItemThemeUnlocked(Theme theme) const {
+  return !DecorDataHandler::instance || DecorDataHandler::instance->IsThemeUnlocked(itemData->id, theme);
+}
+
+bool DecorItem::ItemLockedByProgress() const {
+  return (mapObjectHandler && !mapObjectHandler->IsMapObjectBuilt()) || (correspondingGiftBox && !correspondingGiftBox->IsUnboxed());
+}
+
+// --- decor mode ---------------------------------------------------------------------------------
+
+bool DecorItem::TryToClick() {
+  if (ItemLockedByProgress() || !DecorUIController::instance || !DecorUIController::instance->TryToSelectItem(*this)) return false;
+  for (const auto& part : Parts())
+    if (part) part->OnSelect();
+  return true;
+}
+
+void DecorItem::OnDeselectItem() {
+  for (const auto& part : Parts())
+    if (part) part->OnDeselect();
+  LoadSelectedTheme();
+}
+
+void DecorItem::OnEnterDecor() {
+  if (ItemLockedByProgress()) ShowLocked();
+  auto* movable = Get<ObjectDragController>();
+  if (!movable || !object().IsActiveInHierarchy()) return;
+  if (Shelf::instance && movable->IsInShelf()) Shelf::instance->RemoveFromShelf(*movable);
+  movable->ResetPositionAndScale();
+}
+
+void DecorItem::ShowLocked() {
+  for (const auto& part : Parts())
+    if (part) part->EnableLockedItemEffect();
+}
+
+void DecorItem::OnExitDecor() {
+  LoadSelectedTheme();
+  for (const auto& part : Parts())
+    if (part) part->OnExitDecor();
+}
+
+}  // namespace Decor

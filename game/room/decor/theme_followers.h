@@ -1,0 +1,57 @@
+#pragma once
+// What else changes with a thing's look, or with decor mode itself.
+
+#include "game/core/life/custom_shadow.h"
+#include "game/room/decor/decor_item.h"
+
+namespace Decor {
+
+// Something that stands elsewhere in some looks.
+class PositionAdjustmentByTheme : public Component {
+ public:
+  struct PositionAdjustmentData {
+    Theme theme = Theme::Default;
+    Vec3 localPos{0, 0, 0};
+    FIELDS(theme, localPos)
+  };
+  Ref<DecorItem> decorItem;
+  std::vector<PositionAdjustmentData> adjustments;
+  FIELDS(decorItem, adjustments)
+  void OnCreated() override;
+  void OnFirstRun() override;
+
+ private:
+  void Adjust(Theme theme);
+};
+
+// A shadow fits the shape that casts it.
+class ShadowAdjustmentByTheme : public Component {
+ public:
+  struct ShadowAdjustmentData {
+    Theme theme = Theme::Default;
+    Vec3 scale{1, 1, 1}, offset{0, 0, 0}, shelfOffset{0, 0, 0};
+    FIELDS(theme, scale, offset, shelfOffset)
+  };
+  Ref<DecorItem> decorItem;
+  std::vector<ShadowAdjustmentData> shadowAdjustments;
+  FIELDS(decorItem, shadowAdjustments)
+  void OnCreated() override { customShadow_ = Get<CustomShadow>(); }
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void Adjust(Theme theme);
+  Ref<CustomShadow> customShadow_;
+};
+
+// Out of the way while decor mode is open.
+class DisablerOnDecor : public Component {
+ public:
+  FIELDS()
+  void OnFirstRun() override;
+
+ private:
+  bool wasActive_ = false;
+};
+
+}  // namespace Decor

@@ -1,0 +1,122 @@
+// The holiday calendars on chosen dates: what waits, what is paid, and what is left after a restart.
+
+#include <filesystem>
+
+#include "engine/play/driver.h"
+#include "game/core/panels/panels_controller.h"
+#include "game/core/save/data_handler.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
+#include "game/core/stats.h"
+#include "game/economy/calendar/holiday_pass_card.h"
+#include "game/economy/calendar/holiday_pass_controller.h"
+#include "support/session.h"
+
+namespace {
+
+class Calendars : public testing::Test {
+ protected:
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-calendars-" + std::to_string(getpid()));
+  ~Calendars() override { std::filesystem::remove_all(data); }
+
+  // In a room on that day; the calendar is as it was left.
+  void On(int year, int month, int day, const std::function<void(engine::Driver&)>& play, const char* room = "CatRoom") {
+    Session([&] {
+      engine::Driver driver({.draw = false, .scene = room, .seed = 5, .data = data, .content = PETS_CONTENT});
+      SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
+      for (const char* known : {Stats::DRESSUP_PANEL_SHOWN, Stats::DECOR_PANEL_SHOWN, Stats::SANCTUARY_PANEL_SHOWN})
+        SavedStats::SetStat(known, 1);
+      GameManager::instance->SetNowDateTime(year, month, day);
+      engine::Scenes::Load(room);
+      driver.Wait(1.6f);
+      driver.Tap("Club/Frame/Bar/PlayButton");
+      ASSERT_TRUE(driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
+      play(driver);
+      DataHandler::instance->SaveAllData();
+    });
+  }
+  static HolidayPassController& Calendar() { return *HolidayPassController::instance; }
+  static int Coins() { return PlayerController::player->GetMoney(); }
+  static bool Opens(engine::Driver& play, const std::string& window) {
+    return play.WaitUntil([&] { return play.Find("Calendar/" + window)->IsActive(); }, 5);
+  }
+  static void Unwrap(engine::Driver& play, const std::string& card) {
+    play.Wait(1.5f);
+    play.Tap(card);
+    ASSERT_TRUE(play.WaitUntil([&] { return play.Find("Calendar/Stage/Tap")->IsActive(); }, 3));
+    play.Tap("Calendar/Stage/Tap");
+    play.Tap("Calendar/Stage/Tap");
+  }
+};
+
+}  // namespace
+
+TEST_F(Calendars, MissedDaysWaitAndEachCardPaysOnceWhateverHappensMeanwhile) {
+  int before = 0;
+  On(2026, 12, 5, [&](engine::Driver& play) {
+    EXPECT_EQ(Calendar().GetWaitingCardsCount(), 10);
+    ASSERT_TRUE(Opens(play, "Winter")) << "it shows itself at the start of a visit";
+    before = Coins();
+    Unwrap(play, "Calendar/Winter/View/Days/1/Free");
+    ASSERT_TRUE(play.WaitUntil([] { return Calendar().IsDayClaimed(1, false); }, 5));
+    EXPECT_EQ(Coins(), before) << "they are still on their way";
+    DataHandler::instance->SaveAllData();  // the player leaves in this moment
+    EXPECT_EQ(Coins(), before + 10) << "20, and half of it for whoever has ten cards to open";
+    play.Wait(6);
+    EXPECT_EQ(Coins(), before + 10);
+    EXPECT_TRUE(Calendar().canCollect);
+    play.Tap("Calendar/Winter/View/Days/1/Free");
+    play.Wait(1);
+    EXPECT_FALSE(play.Find("Calendar/Stage")->IsActive()) << "it is empty";
+    play.Tap("Calendar/Winter/View/Days/6/Free");
+    play.Wait(1);
+    EXPECT_FALSE(play.Find("Calendar/Stage")->IsActive()) << "tomorrow";
+  });
+  On(2026, 12, 6, [&](engine::Driver&) {
+    EXPECT_TRUE(Calendar().IsDayClaimed(1, false));
+    EXPECT_EQ(Calendar().GetWaitingCardsCount(), 11);
+    EXPECT_GE(Coins(), before + 10);
+  });
+  On(2026, 12, 3, [&](engine::Driver&) {  // a clock that was set back
+    EXPECT_TRUE(Calendar().IsDayClaimed(1, false));
+    EXPECT_EQ(Calendar().GetWaitingCardsCount(), 5);
+  });
+  On(2027, 1, 3, [&](engine::Driver&) { EXPECT_EQ(Calendar().GetWaitingCardsCount(), 47) << "New Year begins no new calendar"; });
+  On(2027, 12, 1, [&](engine::Driver&) { EXPECT_EQ(Calendar().GetWaitingCardsCount(), 2) << "but the next winter does"; });
+}
+
+TEST_F(Calendars, TheLastDayBringsAPetForNothing) {
+  On(2026, 4, 5, [&](engine::Driver& play) {  // Easter Sunday
+    ASSERT_TRUE(Opens(play, "Spring"));
+    play.Wait(1.5f);
+    const int before = Coins();
+    play.Find("Calendar/Spring/View")->Get<engine::ScrollView>()->SetNormalized({1, 0});
+    play.Frames(3);
+    Unwrap(play, "Calendar/Spring/View/Days/10/Gold");
+    ASSERT_TRUE(play.WaitUntil([] { return Calendar().IsDayClaimed(10, true); }, 5));
+    play.Wait(6);
+    EXPECT_TRUE(PlayerController::instance->ItemPurchased("easterBunny"));
+    EXPECT_EQ(Coins(), before);
+  });
+}
+
+TEST_F(Calendars, ThereIsOneOnlyInItsSeason) {
+  struct Day {
+    int year, month, day;
+    bool open;
+  };
+  for (const Day& day : {Day{2026, 11, 30, false},
+                         {2026, 12, 1, true},
+                         {2027, 1, 6, true},
+                         {2027, 1, 7, false},
+                         {2026, 3, 26, false},
+                         {2026, 3, 27, true},
+                         {2026, 4, 12, true},
+                         {2026, 4, 13, false}})
+    On(day.year, day.month, day.day, [&](engine::Driver& play) {
+      play.Frames(5);
+      EXPECT_EQ(Calendar().HasEvent(), day.open) << day.month << "/" << day.day;
+      EXPECT_EQ(play.Find("HUD/Frame/Calendar")->IsActive(), day.open);
+    });
+}
