@@ -138,12 +138,17 @@ void CoinController::SpawnCoins(bool hadNeed, PetTypes::State state) {
   if (Object* particles = engine::Templates::Make(coinSpawnParticles, &object())) particles->SetPosition(at - Vec3(0, 0, 0.1f));
 }
 
-void CoinController::SpawnCoinsFromBox(int count, int rewardAmount, Vec3 position) {
-  const int tween = Tweens::Call(*this, animDuration + 0.4f, [this, rewardAmount] {
+void CoinController::SpawnCoinsFromBox(int count, int rewardAmount, Vec3 position, float delay) {
+  const int tween = Tweens::Call(*this, delay + animDuration + 0.4f, [this, rewardAmount] {
                       std::erase_if(payments_, [](const Payment& one) { return !Tweens::IsRunning(one.tween); });
                       if (PlayerController::instance) PlayerController::instance->PerformMoneyAddition(rewardAmount);
                     }).Id();
   payments_.push_back({tween, rewardAmount});
+  if (delay > 0) Tweens::Call(*this, delay, [this, count, position] { ThrowCoins(count, position); });
+  else ThrowCoins(count, position);
+}
+
+void CoinController::ThrowCoins(int count, Vec3 position) {
   for (int i = 0; i < count; ++i) {
     Object* made = MakeCoin(coinsFromBoxPrefab, position + Vec3(Random::Range(0.0f, 0.3f), 0.3f, 0.5f + Random::Range(0.0f, 0.3f)));
     if (!made) return;

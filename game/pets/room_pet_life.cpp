@@ -166,7 +166,7 @@ void RoomPetBehaviour::RememberDefaultSkin() {
 }
 
 bool RoomPetBehaviour::ReturnFromMiniGame() {
-  if (!CameBackFromMiniGame() || ScenesManagement::instance->GetMiniGamePetName() != Name()) return false;
+  if (!CameBackFromMiniGame() || ScenesManagement::instance->GetMiniGamePetName() != EnumName(breed)) return false;
   if (bedPositionIndex != -1) return true;  // stays in its bed
   if (auto* camera = CameraMovementController::instance.get()) {
     const Vec3 at = camera->GetCurrentPosition();

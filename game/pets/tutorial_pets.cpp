@@ -131,7 +131,10 @@ void TutorialDog::LeadToBed() {
 }
 
 void TutorialDog::LeadToArcade() {
-  if (!ActionControllerBase::GetSpecificAction(State::Arcade)) {  // nothing to play with here: on to the next lesson
+  if (!ActionControllerBase::GetSpecificAction(
+          State::Arcade)) {  // nothing to play with here: on to the next lesson, with what it would bring
+    GiveXpOnce(4);
+    RoomContract::addXp(50, false);
     IncreaseTutorialStep();
     return UpdateTutorial();
   }

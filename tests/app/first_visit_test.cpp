@@ -32,7 +32,7 @@ TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
     play.Tap("Hatch");
     ASSERT_TRUE(play.WaitUntil([&] { return pet.stage == PetTypes::Stage::Child; }, 2));
     play.Wait(2);
-    EXPECT_FALSE(play.Find("Opening")) << "nothing should be left of the egg";
+    EXPECT_FALSE(pet.object().Find("Opening")) << "nothing should be left of the egg";
     EXPECT_NEAR(std::abs(pet.petAnimationsController->object().LocalScale().x), 1, 0.001f);
 
     std::set<PetTypes::State> met;

@@ -12,6 +12,7 @@
 #include "game/core/time_away.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "support/gifts.h"
 #include "support/session.h"
 
 namespace {
@@ -42,6 +43,7 @@ class PetLife : public testing::Test {
       Wait(1.6f);
       Tap("Club/Frame/Bar/PlayButton");
       ASSERT_TRUE(WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
+      OpenAllGifts();
       Wait(1);
     }
     void Hatch() {

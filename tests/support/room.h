@@ -17,6 +17,7 @@
 #include "game/room/care/feeder_controller.h"
 #include "game/room/toys/toy.h"
 #include "game/things/pet_drag_controller.h"
+#include "support/gifts.h"
 
 using Pet::RoomPetBehaviour;
 using State = PetTypes::State;
@@ -31,11 +32,12 @@ class Room {
     play.Wait(0.5f);
     SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
-    for (Toy* toy : engine::Scenes::Active().GetAll<Toy>())  // idle pets would go and play by themselves
+    for (Toy* toy : engine::Scenes::Active().GetAll<Toy>(true))  // idle pets would go and play by themselves
       toy->actionAccessType = ActionControllerBase::ActionAccessType::NotRandomizable;
     pet = RoomPetBehaviour::PetsInRoom().at(0);
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
     play.Frames(5);
+    OpenAllGifts();
     SetStage(grown);
   }
   void SetStage(bool grown) {
