@@ -203,5 +203,4 @@ class Room {
   RoomPetBehaviour* pet = nullptr;
   RoomPetBehaviour* other = nullptr;
   int coinsWhenTaken = 0;  // a game may just have ended and paid while the finger came down
-  int coinsWhenTaken = 0;
 };
