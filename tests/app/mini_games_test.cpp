@@ -38,7 +38,7 @@ TEST(MiniGames, AreChosenInTheRoomsPanelAndLeadHomeAgain) {
   SavedStats::SetStat("CatsRoom_gift_box_lvl", 3);
   play.Tap("HUD/Frame/Games");
   play.Wait(1.5f);
-  EXPECT_FALSE(isShown("Closed"));
+  EXPECT_TRUE(play.WaitUntil([&] { return isShown("Play") && !isShown("Closed"); }, 3));  // the lock falls before the player's eyes
   play.Tap("Games/Panel/Cards/Find Missing/Play");
   ASSERT_TRUE(isIn("FindMissingObjects"));
   play.Wait(1.5f);
