@@ -60,7 +60,8 @@ class Wardrobe : public testing::Test {
 
   static void Enter(engine::Driver& play) {
     play.Tap("HUD/Frame/Dress Up");
-    if (play.Find("HUD/Frame/Looks/Decor")->IsActive()) play.Tap("HUD/Frame/Dress Up");  // the first tap only showed the brush
+    play.Wait(0.3f);
+    if (!ActiveBranch::IsAnyBranchActive()) play.Tap("HUD/Frame/Dress Up");  // the first tap showed who hides there
     play.Wait(2.2f);
     ASSERT_TRUE(ActiveBranch::IsDressupBranchActive());
     ASSERT_FALSE(DressUp::DressupController::instance->GetBlockInput());

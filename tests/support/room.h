@@ -57,6 +57,7 @@ class Room {
     engine::Templates::Make("pets/" + EnumName(pet->species), pet->GetPetContainer());
     play.Frames(5);
     other = RoomPetBehaviour::PetsInRoom().at(1);
+    static_cast<PetDragController&>(*other->petDragController).hasPickupThreshold = false;
     SetStage(grown);
   }
 
