@@ -140,7 +140,6 @@ class Room {
     coinsWhenTaken = Coins();  // it may have finished in the last moment
     play.MoveTo(from + Vec2(30, -60));
     const bool held = pet->GetCurrentState() == State::Dragged;
-    coinsWhenTaken = Coins();
     play.MoveTo({from.x + 60, 60});  // to the front of the room, where nothing stands
     play.Wait(0.1f);
     play.Release();
@@ -197,6 +196,5 @@ class Room {
   engine::Driver play;
   RoomPetBehaviour* pet = nullptr;
   RoomPetBehaviour* other = nullptr;
-  int coinsWhenTaken = 0;  // a game may just have ended and paid while the finger came down
   int coinsWhenTaken = 0;
 };
