@@ -22,10 +22,7 @@ AT_STAGE(Bones, 0, [] {
 void BoneFollower::SetBone(std::string name) { bone = std::move(name); }
 
 void BoneFollower::UpdateNow() {
-  auto* player = dynamic_cast<SkeletonPlayer*>(skeleton.get());
-  if (!player && skeleton)  // content names the object, which may have other components before it
-    for (const auto& one : skeleton->object().Components())
-      if (!player && (player = dynamic_cast<SkeletonPlayer*>(one.get()))) skeleton = one.get();
+  SkeletonPlayer* player = skeleton.Player();
   if (!player) return;
   Skeleton& pose = player->Pose();
   if (found_ != &pose.Data() || foundName_ != bone) {

@@ -140,13 +140,18 @@ void CoinController::SpawnCoins(bool hadNeed, PetTypes::State state) {
   if (Object* particles = engine::Templates::Make(coinSpawnParticles, &object())) particles->SetPosition(at - Vec3(0, 0, 0.1f));
 }
 
-void CoinController::SpawnCoinsFromBox(int count, int rewardAmount, Vec3 position) {
+void CoinController::SpawnCoinsFromBox(int count, int rewardAmount, Vec3 position, float delay) {
   const int id = ++lastPayment_;
   payments_.push_back({id, rewardAmount});
-  Tweens::Call(*this, animDuration + 0.4f, [this, id, rewardAmount] {
+  Tweens::Call(*this, delay + animDuration + 0.4f, [this, id, rewardAmount] {
     std::erase_if(payments_, [id](const Payment& one) { return one.id == id; });
     if (PlayerController::instance) PlayerController::instance->PerformMoneyAddition(rewardAmount);
   });
+  if (delay > 0) Tweens::Call(*this, delay, [this, count, position] { ThrowCoins(count, position); });
+  else ThrowCoins(count, position);
+}
+
+void CoinController::ThrowCoins(int count, Vec3 position) {
   for (int i = 0; i < count; ++i) {
     Object* made = MakeCoin(coinsFromBoxPrefab, position + Vec3(Random::Range(0.0f, 0.3f), 0.3f, 0.5f + Random::Range(0.0f, 0.3f)));
     if (!made) return;

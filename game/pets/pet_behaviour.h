@@ -187,6 +187,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   // Plays an animation on the body track and does something when it ends undisturbed.
   void PlayThen(const std::string& animation, std::function<void()> then);
   void LoopIdle();
+  virtual bool ChoosesItsIdle() const { return false; }  // the state Idling itself picks what is played
 
   State currentState = State::Idling, prevState = State::Idling;
   std::shared_ptr<engine::SkinData> defaultSkin;

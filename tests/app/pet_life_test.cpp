@@ -14,6 +14,8 @@
 #include "game/core/view/camera_movement_controller.h"
 #include "game/economy/coin_controller.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "support/company.h"
+#include "support/gifts.h"
 #include "support/session.h"
 
 namespace {
@@ -44,6 +46,8 @@ class PetLife : public testing::Test {
       Wait(1.6f);
       Tap("Club/Frame/Bar/PlayButton");
       ASSERT_TRUE(WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
+      OpenAllGifts();
+      MakePetsShy();
       Wait(1);
     }
     void Hatch() {

@@ -18,6 +18,8 @@
 #include "game/room/care/feeder_controller.h"
 #include "game/room/toys/toy.h"
 #include "game/things/pet_drag_controller.h"
+#include "support/company.h"
+#include "support/gifts.h"
 
 using Pet::RoomPetBehaviour;
 using State = PetTypes::State;
@@ -25,7 +27,8 @@ using State = PetTypes::State;
 // A room with a pet that the test plays with.
 class Room {
  public:
-  Room(const std::string& scene, bool grown, const std::filesystem::path& data)
+  // Shy pets don't come to be stroked, and don't meet each other.
+  Room(const std::string& scene, bool grown, const std::filesystem::path& data, bool shy = true)
       : play({.draw = false, .scene = scene, .seed = 5, .data = data, .content = PETS_CONTENT}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
@@ -33,11 +36,13 @@ class Room {
     SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
     CameraMovementController::instance->initMaxX = 60;  // the lesson's bound would last until the room is entered again
-    for (Toy* toy : engine::Scenes::Active().GetAll<Toy>())  // idle pets would go and play by themselves
+    for (Toy* toy : engine::Scenes::Active().GetAll<Toy>(true))  // idle pets would go and play by themselves
       toy->actionAccessType = ActionControllerBase::ActionAccessType::NotRandomizable;
+    if (shy) MakePetsShy();
     pet = RoomPetBehaviour::PetsInRoom().at(0);
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
     play.Frames(5);
+    OpenAllGifts();
     play.WaitUntil([&] { return !pet->IsBusy(); }, 5);                                    // it says hello
     static_cast<PetDragController&>(*pet->petDragController).hasPickupThreshold = false;  // taken the moment it is touched
     SetStage(grown);
@@ -196,5 +201,5 @@ class Room {
   engine::Driver play;
   RoomPetBehaviour* pet = nullptr;
   RoomPetBehaviour* other = nullptr;
-  int coinsWhenTaken = 0;
+  int coinsWhenTaken = 0;  // a game may just have ended and paid while the finger came down
 };
