@@ -48,6 +48,14 @@ class Match2Test : public testing::Test {
       EXPECT_GE(cell.first, 0);
     }
   }
+  void ExpectTilesInTheirCells() {
+    const Level& board = Board();
+    for (const auto& tile : board.CurrentTiles()) {
+      const Vec2 cell(static_cast<float>(tile->columnIndex), -static_cast<float>(tile->lineIndex));
+      EXPECT_LT(glm::distance(Vec2(tile->object().Position()), board.topCornerPos + cell * board.distanceBetweenTiles), 0.01f)
+          << "line " << tile->lineIndex << ", column " << tile->columnIndex;
+    }
+  }
   void TapAnywhere() {
     const auto& tiles = Board().CurrentTiles();
     const auto& tile = Random::Pick(tiles);
@@ -62,6 +70,10 @@ class Match2Test : public testing::Test {
         ExpectWholeBoard();
         ASSERT_GT(Board().CountPossibleTurns(), 0);
         ASSERT_GT(Board().turnsLeft, 0);
+      }
+      if (Random::Range(0, 50) == 0) {
+        play.Frames(20);  // a moment's rest
+        if (Board().IsResting()) ExpectTilesInTheirCells();
       }
       TapAnywhere();
       if (Random::Range(0, 60) == 0) Game().Pause();

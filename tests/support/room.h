@@ -129,7 +129,9 @@ class Room {
     LookAt(pet->Position());
     const Vec2 from = Body(*pet);
     play.Press(from);
-    play.Wait(0.15f);
+    const auto taken = [&] { return pet->GetCurrentState() == State::Dragged; };
+    play.WaitUntil(taken, 0.15f);
+    coinsWhenTaken = Coins();  // it may have finished in the last moment
     play.MoveTo(from + Vec2(30, -60));
     const bool held = pet->GetCurrentState() == State::Dragged;
     play.MoveTo({from.x + 60, 60});  // to the front of the room, where nothing stands
@@ -188,4 +190,5 @@ class Room {
   engine::Driver play;
   RoomPetBehaviour* pet = nullptr;
   RoomPetBehaviour* other = nullptr;
+  int coinsWhenTaken = 0;
 };

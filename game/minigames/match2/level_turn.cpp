@@ -142,6 +142,7 @@ void Level::Shake(float seconds) {
   if (!manager_ || !CameraShake::instance) return;
   const float count = static_cast<float>(adjacentTiles_.size());
   const Vec2 range = manager_->shakeMagnitudeRange;
+  manager_->FlapEars(static_cast<int>(adjacentTiles_.size()));
   CameraShake::instance->Shake(seconds, Clamp(manager_->cameraShakeMagnitude + manager_->shakeMultByTileCount * count, range.x, range.y));
 }
 
