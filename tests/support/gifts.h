@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
+#include "game/economy/gift_box_controller.h"
 #include "game/economy/gift_item.h"
 
 inline void OpenAllGifts() {
@@ -11,6 +12,7 @@ inline void OpenAllGifts() {
     SavedStats::SetStat(shown, 1);
   if (Object* bonus = engine::Scenes::Active().Find("Daily Bonus/Panel")) bonus->SetActive(false);
   for (GiftItem* gift : engine::Scenes::Active().GetAll<GiftItem>(true)) {
+    if (GiftBoxController::instance && GiftBoxController::instance->WasGiftboxOpened(gift->Name())) continue;  // yesterday
     gift->object().SetActive(true);
     gift->Unbox(false);
   }
