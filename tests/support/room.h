@@ -36,8 +36,7 @@ class Room {
     SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
     CameraMovementController::instance->initMaxX = 60;  // the lesson's bound would last until the room is entered again
-    for (auto* activity : engine::Scenes::Active().GetAll<ActionControllerBase>(true))  // idle pets would go and play by themselves
-      activity->actionAccessType = ActionControllerBase::ActionAccessType::NotRandomizable;
+    KeepToysForTheTest();
     if (shy) MakePetsShy();
     pet = RoomPetBehaviour::PetsInRoom().at(0);
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
