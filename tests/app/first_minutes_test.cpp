@@ -121,7 +121,7 @@ class Child {
     PetUiModule& bubbles = *Pet().GetUiModule();
     if (Pet().GetCurrentState() == State::DressUp) {  // a hat or two, then home
       if (Chance(3)) return void(Tap("a hat", {130 + 145 * Chance(8), 120}));
-      return void(Tap("home", Button("Wardrobe/Interface/Home")));
+      return void(Tap("home", Button("Wardrobe/Interface/Frame/Home")));
     }
     if (const Vec2 close = Button("Games/Panel/Close"); close.x > 0) {
       if (RoomPetBehaviour::tutorialProgress != 4) return void(Tap("close the games", close));
