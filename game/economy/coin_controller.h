@@ -87,11 +87,13 @@ class CoinController : public MonoSingleton<CoinController> {
   Vec3 CounterPlace() const;
   void Fly(Coin& coin, Vec3 start, float part);
   void GiveRoomCoins(int reward);
-  void SettlePayments();  // before every save: nothing that is owed gets lost
+  int CoinsOnTheirWay() const;
+  void SettlePayments();  // when the scene ends: nothing that is owed gets lost
 
   double lastDefaultRewardGiven_ = -DEFAULT_REWARD_TIMER, particlesSpawnedCooldown_ = 0;
   struct Payment {
-    int tween, amount;
+    int id, amount;
   };
+  int lastPayment_ = 0;
   std::vector<Payment> payments_;  // of showers, which pay as one sum a little later
 };

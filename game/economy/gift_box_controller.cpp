@@ -10,10 +10,15 @@
 #include "game/core/view/camera_movement_controller.h"
 #include "game/economy/gift_box_progress_handler.h"
 #include "game/economy/gift_status.h"
+#include "game/things/decor_data.h"
 
 REGISTER_COMPONENT(GiftBoxController).Priority(-40);  // after GiftBoxProgressHandler, before the pets and the things in the boxes
 
 using Decor::DataHandling::RoomType;
+
+AT_START(BeforeFirstScene, [] {
+  DecorData::openedGifts.Answer(engine::Program(), [](RoomType place) { return GiftBoxController::GetOpenedGiftsDict()[place]; });
+});
 
 namespace {
 
@@ -98,8 +103,7 @@ void GiftBoxController::ShowGifts(const GiftBox& box, bool reached) {
       gift->DisableGiftbox();
       continue;
     }
-    gift->object().SetActive(true);
-    gift->CallOnGiftBoxAppearEvent();
+    gift->Appear();
     if (gift->IsUnboxed()) continue;
     if (WasGiftboxOpened(gift->Name())) gift->Unhide(true);
     else SpawnNewGiftbox(*gift);

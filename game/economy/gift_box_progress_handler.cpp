@@ -5,6 +5,7 @@
 #include "game/core/room_contract.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/scenes_management.h"
+#include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
 #include "game/economy/gift_status.h"
 #include "game/pets/room_pet_behaviour.h"
@@ -27,7 +28,11 @@ void GiftProgressBar::UpdateValue(float part, bool isMaxLevel) {
   if (!shouldUpdate_) Run();
 }
 void GiftProgressBar::OnEnabled() {
-  if (std::exchange(shouldUpdate_, false)) Tweens::Call(*this, 1.2f, [this] { Run(); });  // first one sees what there was
+  if (!std::exchange(shouldUpdate_, false)) return;
+  Tweens::Call(*this, 1.2f, [this] {  // first one sees what there was
+    Sounds::SoundsController::PlayShot("VQ-ui-gift-bar-fill");
+    Run();
+  });
 }
 void GiftProgressBar::Run() {
   if (!fill) return ShowNumber();

@@ -7,7 +7,7 @@
 #include "game/economy/gift_box_controller.h"
 #include "game/pets/room_pet_behaviour.h"
 
-REGISTER_COMPONENT(GiftItem).Operation("Unbox", &GiftItem::Unbox);
+REGISTER_COMPONENT(GiftItem).Operation("Unbox", &GiftItem::Unbox).Priority(50);  // after all that it hides
 
 // --- touched ------------------------------------------------------------------------------------
 
@@ -73,9 +73,22 @@ void GiftItem::OnNonOpenedGiftAppear() {
   giftBoxVisual->SpawnGiftContainer();
   AssignToArrowHint();
 }
+// What is wrapped begins like everything else in the scene, at its full size, and is hidden only then.
+void GiftItem::OnFirstRun() {
+  hasBegun_ = true;
+  DisableItemIfNeeded();
+  if (isOutOfReach_) object().SetActive(false);
+}
 void GiftItem::DisableGiftbox() {
+  isOutOfReach_ = true;
+  if (!hasBegun_) return;
   DisableItemIfNeeded();
   object().SetActive(false);
+}
+void GiftItem::Appear() {
+  isOutOfReach_ = false;
+  object().SetActive(true);
+  onGiftBoxAppear();
 }
 void GiftItem::DisableItemIfNeeded() {
   if (item && !unboxed_) item->SetActive(false);

@@ -22,7 +22,7 @@ class GiftItem : public NeedGift {
   FIELDS(item, itemScale, naveMeshObstacle, giftBoxVisual, connectedGifts, hintHand, scaleItemOnAllAxis, hideTutorialArrowHintGiftIcon,
          onGiftBoxAppear, onGiftBoxUnboxed)
 
-  void OnFirstRun() override { DisableItemIfNeeded(); }
+  void OnFirstRun() override;
   void OnPointerDown(PointerEvent&) override;
   void OnPointerUp(PointerEvent&) override;
   void OnPointerClick(PointerEvent&) override;
@@ -34,7 +34,7 @@ class GiftItem : public NeedGift {
   void DisableItemIfNeeded();
   void DisableHints();
   void EnableHintHand(float duration, bool doNotTurnOff = false) override;
-  void CallOnGiftBoxAppearEvent() { onGiftBoxAppear(); }
+  void Appear();  // its level is reached
   void AssignToArrowHint();
 
   Object* GetItem() const { return item.get(); }
@@ -43,6 +43,6 @@ class GiftItem : public NeedGift {
 
  private:
   void GrowItem();
-  bool unboxed_ = false, doNotTurnOff_ = false;
+  bool unboxed_ = false, doNotTurnOff_ = false, hasBegun_ = false, isOutOfReach_ = false;
   int hintHandTweenId_ = 0;
 };

@@ -78,6 +78,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   virtual float GetAgeAlpha(bool ignoreAgeChanger) = 0;
   virtual void CancelAllActions(bool isPetMidAction);
   virtual void OnPetPickUp();
+  virtual void OnStroked() {}  // a tap or a stroke of the player's finger
   virtual void SetState(State state) = 0;
   virtual void WalkTargetReached() = 0;
   virtual void PerformTeleport(float targetZ);

@@ -7,6 +7,7 @@
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
+#include "game/economy/gift_box_progress_handler.h"
 #include "game/economy/gift_status.h"
 #include "game/minigames/match2/level_manager.h"
 #include "gtest/gtest.h"
@@ -48,6 +49,14 @@ class Match2Test : public testing::Test {
       EXPECT_GE(cell.first, 0);
     }
   }
+  void ExpectTilesInTheirCells() {
+    const Level& board = Board();
+    for (const auto& tile : board.CurrentTiles()) {
+      const Vec2 cell(static_cast<float>(tile->columnIndex), -static_cast<float>(tile->lineIndex));
+      EXPECT_LT(glm::distance(Vec2(tile->object().Position()), board.topCornerPos + cell * board.distanceBetweenTiles), 0.01f)
+          << "line " << tile->lineIndex << ", column " << tile->columnIndex;
+    }
+  }
   void TapAnywhere() {
     const auto& tiles = Board().CurrentTiles();
     const auto& tile = Random::Pick(tiles);
@@ -62,6 +71,10 @@ class Match2Test : public testing::Test {
         ExpectWholeBoard();
         ASSERT_GT(Board().CountPossibleTurns(), 0);
         ASSERT_GT(Board().turnsLeft, 0);
+      }
+      if (Random::Range(0, 50) == 0) {
+        play.Frames(20);  // a moment's rest
+        if (Board().IsResting()) ExpectTilesInTheirCells();
       }
       TapAnywhere();
       if (Random::Range(0, 60) == 0) Game().Pause();
@@ -172,7 +185,7 @@ TEST_F(Match2Test, NobodyLeavesWithoutTheGiftOrWithTwo) {
     play.Tap("End Screens/Win/Panel/Next");
   }
   ASSERT_TRUE(play.WaitUntil([&] { return !Shows(Game().winScreen); }, 8));
-  EXPECT_EQ(GiftStatus::GetGiftGainedCount(MapObjectEnum::DogsRoom), 1);
+  EXPECT_EQ(GiftStatus::GetGiftGainedCount(GiftBoxProgressHandler::instance->GetRoomsEnum()), 1);
   EXPECT_EQ(Game().currentLevel, 1);
   EXPECT_TRUE(Game().gameInputAllowed);
 }

@@ -1,7 +1,7 @@
 #include "game/minigames/match2/level.h"
 
-#include "game/minigames/match2/goal_ui_container.h"
 #include "game/minigames/match2/level_manager.h"
+#include "game/minigames/scene/goal_ui_container.h"
 
 namespace Match2 {
 

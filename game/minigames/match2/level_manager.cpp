@@ -5,9 +5,9 @@
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
-#include "game/minigames/match2/goal_ui_container.h"
 #include "game/minigames/match2/match2_data_handler.h"
 #include "game/minigames/match2/pet_controller.h"
+#include "game/minigames/scene/goal_ui_container.h"
 #include "game/minigames/scene/timer_controller.h"
 
 namespace Match2 {
@@ -15,6 +15,7 @@ namespace Match2 {
 REGISTER_COMPONENT(LevelManager)
     .Operation("OnWatchAdClicked", &LevelManager::OnWatchAdClicked)
     .Operation("ShowEndScreen", &LevelManager::ShowEndScreen)
+    .Operation("SpawnSpecificLevel", &LevelManager::SpawnSpecificLevel)
     .Operation("RestartLevel", &LevelManager::RestartLevel)
     .Operation("Pause", &LevelManager::Pause)
     .Operation("Resume", &LevelManager::Resume)

@@ -39,6 +39,7 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   Asset<Sprite> turnsSprite, fewTurnsSprite;
   Ref<Group> gameAreaCanvasGroup, pupCanvasGroup;
   Ref<Object> safeAreaRect, boardFrame;
+  Ref<Object> viewCorner;  // below the camera; its children keep their place and size on the screen, seen from the lower left
   Ref<Object> winScreen, outOfMovesScreen, gameOverScreen, pauseScreen;
   Ref<Object> coinVisual, coinVisualGameOver;
   Ref<Text> gameWinLevelText;
@@ -49,8 +50,8 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
               secondaryParticle, bombSecondaryParticle, rocketSecondaryParticle, gameCam, heightOffsetPercent, widthOffsetPercent,
               boardMargin, cameraShakeMagnitude, shakeMultByTileCount, shakeMagnitudeRange, goalUiContainers, turnsLeftText,
               currentLevelText, comboRewardText, turnsLeftImage, turnsSprite, fewTurnsSprite, gameAreaCanvasGroup, pupCanvasGroup,
-              safeAreaRect, boardFrame, winScreen, outOfMovesScreen, gameOverScreen, pauseScreen, coinVisual, coinVisualGameOver,
-              gameWinLevelText, rewardText, rewardGameOverText, endScreenGoals, doubleCoinsController)
+              safeAreaRect, boardFrame, viewCorner, winScreen, outOfMovesScreen, gameOverScreen, pauseScreen, coinVisual,
+              coinVisualGameOver, gameWinLevelText, rewardText, rewardGameOverText, endScreenGoals, doubleCoinsController)
 
   Ref<Level> spawnedLevel;
   bool gameInputAllowed = true, isGamePaused = false;
@@ -69,6 +70,7 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   void CheckGameStatus(int turnsLeft, const GoalCounts& goals, int powerupsCreated);
   void RewardForCombo(int movesRewarded);
   void ShowTurns(int turnsLeft);
+  void FlapEars(int tilesCleared);  // the frame's, when many burst
   Tiles PowerupExamples(const std::vector<std::string>& templates) const;
 
   // --- called by the screens ------------------------------------------------------------------------

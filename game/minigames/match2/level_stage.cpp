@@ -1,8 +1,8 @@
 // What LevelManager shows: the camera over the board, the frame around it, the screens and the numbers.
 
-#include "game/minigames/match2/goal_ui_container.h"
 #include "game/minigames/match2/level_manager.h"
 #include "game/minigames/match2/pet_controller.h"
+#include "game/minigames/scene/goal_ui_container.h"
 
 namespace Match2 {
 
@@ -31,6 +31,9 @@ void LevelManager::SetupCamera(float aspect) {
   camera.Parent()->SetPosition({middle.x, middle.y + 0.5f, camera.Parent()->Position().z});
   camera.SetLocalPosition({width / 2 + boardMargin - gameCam->size * aspect, 0, 0});
   PlaceFrame(middle, {width, height});
+  if (!viewCorner) return;
+  viewCorner->SetLocalPosition({-gameCam->size * aspect, -gameCam->size, 10});
+  viewCorner->SetLocalScale(Vec3(gameCam->size / 5.4f));  // a screen is 10.8 units high in the drawings
 }
 
 // The picture's origin is its upper left corner; the field inside is where its rims end.
@@ -42,6 +45,19 @@ void LevelManager::PlaceFrame(Vec3 middle, Vec2 size) {
   if (auto* picture = boardFrame->Get<SpriteRenderer>()) picture->size = whole;
   if (Object* left = boardFrame->Find("Ear Left")) left->SetLocalPosition({kEarX, kEarY, 0});
   if (Object* right = boardFrame->Find("Ear Right")) right->SetLocalPosition({whole.x - kEarX, kEarY, 0});
+}
+
+void LevelManager::FlapEars(int tilesCleared) {
+  if (!boardFrame || tilesCleared < Level::TILE_COUNT_FOR_POWERUP) return;
+  const float most = std::min(34.0f, 8 + 2 * static_cast<float>(tilesCleared));
+  for (const auto& [name, side] : {std::pair{"Ear Left", -1.0f}, std::pair{"Ear Right", 1.0f}}) {
+    Object* ear = boardFrame->Find(name);
+    if (!ear) continue;
+    Tweens::Cancel(*ear);
+    Tweens::Value(*ear, 0.0f, 1.0f, 1, [ear, turn = side * most](float part) {
+      ear->SetLocalEuler({0, 0, turn * std::sin(part * 18) * (1 - part) * (1 - part)});
+    });
+  }
 }
 
 // --- the screens ----------------------------------------------------------------------------------

@@ -2,9 +2,9 @@
 
 #include "game/core/session/scenes_management.h"
 #include "game/core/sound/sounds_controller.h"
-#include "game/minigames/match2/goal_ui_container.h"
 #include "game/minigames/match2/level_manager.h"
 #include "game/minigames/scene/base_pets_skin_controller.h"
+#include "game/minigames/scene/goal_ui_container.h"
 
 namespace Match2 {
 

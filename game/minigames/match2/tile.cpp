@@ -24,7 +24,7 @@ Vec2 PlaceOf(const Tile& tile, float distance, Vec2 offset) {
 
 void Tile::PrepareTile(int column, int line, float distanceBetweenTiles, Vec2 offset) {
   UpdateIndex(column, line);
-  basePosition_ = PlaceOf(*this, distanceBetweenTiles, offset);
+  basePosition_ = newPosition_ = PlaceOf(*this, distanceBetweenTiles, offset);
   object().SetPosition({basePosition_, 0});
 }
 
@@ -35,6 +35,7 @@ void Tile::UpdatePos(float distanceBetweenTiles, Vec2 offset, float seconds) {
   Tweens::Cancel(object());  // a hint's pulse or a wobble too
   object().SetLocalEuler(Vec3(0));
   const float top = offset.y, above = basePosition_.y - top;
+  if (above > 0) ShowAbove(0);
   Tweens::Value(*this, basePosition_, newPosition_, seconds, [this, top, above, distanceBetweenTiles](Vec2 place) {
     basePosition_ = place;
     object().SetPosition({place, 0});
@@ -103,9 +104,10 @@ void Tile::RemoveSpread() {
 
 // --- how it goes ----------------------------------------------------------------------------------
 
-void Tile::Destroy() {
+void Tile::Destroy(float after) {
   if (auto* area = Get<Collider>()) area->SetEnabled(false);
-  DestroyWithParticles(object());
+  if (after > 0) Tweens::Call(*this, after, [this] { DestroyWithParticles(object()); });
+  else DestroyWithParticles(object());
 }
 
 void Tile::DestroyWithParticles(Object& target) {

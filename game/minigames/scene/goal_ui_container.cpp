@@ -1,4 +1,4 @@
-#include "game/minigames/match2/goal_ui_container.h"
+#include "game/minigames/scene/goal_ui_container.h"
 
 REGISTER_COMPONENT(GoalUIContainer);
 

@@ -1,0 +1,63 @@
+#pragma once
+// The foods of FindMissingObjects: those on the belt, which the raccoon takes, those in his box, where one finds them again, and the
+// dishes above the box that show how many are missing.
+
+#include "game/core/words.h"
+
+namespace FindMissingObjects {
+
+class Item : public Component {
+ public:
+  bool isTarget = false;  // on the belt: it will be stolen; in the box: it was
+  Ref<Object> shadow;
+  FIELDS(isTarget, shadow)
+
+  const Asset<Sprite>& GetSprite() const { return Get<SpriteRenderer>()->sprite; }
+  void SetSprite(const Asset<Sprite>& sprite) { Get<SpriteRenderer>()->sprite = sprite; }
+  void SetShadowActive(bool active) {
+    if (shadow) shadow->SetActive(active);
+  }
+};
+
+// On the belt.
+class InitialItem : public Item {
+ public:
+  Vec3 fallTarget{0, 0, 0};  // inside the bread box
+  std::string hitParticles;
+  MORE_FIELDS(Item, fallTarget, hitParticles)
+  void Drop(float seconds);  // the claw has it
+};
+
+// In the box.
+class DroppedItem : public Item {
+ public:
+  Curve flyUpCurve;  // sideways, on its way home
+  std::string checkmark, cross, flyUpParticles;
+  float tableScale = 0.66f;
+  int sortingOrderAfterFlyingUp = 0;
+  MORE_FIELDS(Item, flyUpCurve, checkmark, cross, flyUpParticles, tableScale, sortingOrderAfterFlyingUp)
+  Vec2 syncedPos{0, 0};  // its place on the belt
+
+  void OnPointerClick(PointerEvent&) override;
+  void FlyBackToTable(Vec2 from, float seconds);
+
+ private:
+  void Mark(const std::string& sign);
+  bool wasClicked_ = false;
+  Ref<Object> mark_;
+};
+
+// A covered dish; what is found stands on it.
+class MissingItemHint : public Component {
+ public:
+  Ref<Image> hintImage, actualItemImage;
+  FIELDS(hintImage, actualItemImage)
+  void ResetHint();
+  void RevealItem(const Asset<Sprite>& sprite);
+  bool CanBeRevealed() const { return !isRevealed_; }
+
+ private:
+  bool isRevealed_ = false;
+};
+
+}  // namespace FindMissingObjects

@@ -1,0 +1,125 @@
+// FindMissingObjects played by somebody who taps anywhere in the box, pauses, takes the second chance or doesn't.
+#include <cstdlib>
+
+#include "engine/play/driver.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/session/scenes_management.h"
+#include "game/core/stats.h"
+#include "game/minigames/find_missing/difficulty_controller.h"
+#include "game/minigames/find_missing/level_manager.h"
+#include "gtest/gtest.h"
+#include "kit/analytics/quill_pulse_events_manager.h"
+
+using FindMissingObjects::DifficultyController;
+using FindMissingObjects::DroppedItem;
+using FindMissingObjects::LevelCreator;
+using FindMissingObjects::LevelManager;
+
+namespace {
+
+class FindMissingTest : public testing::Test {
+ protected:
+  FindMissingTest()
+      : data(std::filesystem::temp_directory_path() / ("pets-find-missing-" + std::to_string(getpid()))),
+        play({.draw = false, .scene = "FindMissingObjects", .seed = 3, .data = data, .content = PETS_CONTENT}) {
+    play.Wait(1.6f);
+    play.Tap("Club/Frame/Bar/PlayButton");
+    play.Wait(1);
+    QuillPulseEventsManager::onSending.Add(life, [this](const QuillPulseEventsManager::Event& event) { ++sent[event.statName]; });
+  }
+  ~FindMissingTest() override { std::filesystem::remove_all(data); }
+
+  static LevelManager& Game() { return *LevelManager::instance; }
+  void StartLevel(int level) {
+    SavedStats::SetStat(Stats::TRASH_PANDA_LVL, level);
+    const LevelManager* before = LevelManager::instance.get();
+    ScenesManagement::instance->LoadScene("FindMissingObjects");
+    ASSERT_TRUE(play.WaitUntil([&] { return LevelManager::instance && LevelManager::instance.get() != before; }, 5));
+    play.Frames(3);
+  }
+  static bool HasEnded() { return Game().gameWonPopup->IsActive() || Game().gameOverPopup->IsActive(); }
+
+  // A guess every third of a second; about half of them are good.
+  void PlayRound(bool takesTheChance) {
+    for (int frame = 0; frame < 30000 && !HasEnded(); ++frame) {
+      if (!Game().isPaused) Time::SetScale(5);
+      if (Game().noMoreLivesPopup->IsActive()) takesTheChance ? Game().OnWatchAdClicked() : Game().EnableLoseScreen();
+      if (Game().inputAllowed && frame % 5 == 0) {
+        const auto& box = Game().CurrentStage().dropped;
+        Ref<DroppedItem> item = Random::Pick(box);
+        if (!item->isTarget && Random::Range(0, 2) == 0) item = Random::Pick(box);
+        engine::PointerEvent event;
+        item->OnPointerClick(event);
+      }
+      if (Random::Range(0, 90) == 0) Game().OnPause();
+      play.Frames(1);
+      if (Game().isPaused && Random::Range(0, 4) == 0) Game().OnResume();
+    }
+    Time::SetScale(1);
+    ASSERT_TRUE(HasEnded());
+  }
+
+  const std::filesystem::path data;
+  engine::Driver play;
+  std::map<std::string, int> sent;
+  Tracked life;
+};
+
+}  // namespace
+
+// PETS_ROUNDS=1000 plays as many.
+TEST_F(FindMissingTest, AnyRoundEndsOnceAndIsPaidOnce) {
+  const char* wish = std::getenv("PETS_ROUNDS");
+  const int rounds = wish ? std::atoi(wish) : 8;
+  int won = 0;
+  for (int round = 0; round < rounds && !HasFailure(); ++round) {
+    SCOPED_TRACE("round " + std::to_string(round));
+    Random::Seed(static_cast<std::uint64_t>(round));
+    const int level = round % 14, money = PlayerController::player->GetMoney();
+    StartLevel(level);
+    sent.clear();
+    PlayRound(round % 3 != 0);
+    const bool isWon = Game().gameWonPopup->IsActive();
+    won += isWon;
+    play.Wait(1);
+    EXPECT_EQ(SavedStats::GetStat(Stats::TRASH_PANDA_LVL), level + isWon);
+    EXPECT_EQ(sent["session_time_won"], isWon);
+    EXPECT_EQ(sent["session_time_lost"], !isWon);
+    EXPECT_EQ(PlayerController::player->GetMoney() - money, isWon ? 0 : Game().GetReward());
+  }
+  EXPECT_GT(won, 0);
+  RecordProperty("won", won);
+}
+
+TEST_F(FindMissingTest, EveryStolenFoodLiesInTheBoxAndFindsItsWayHome) {
+  const LevelCreator& creator = *LevelCreator::instance;
+  for (int level = 0; level < creator.LevelCount(); ++level)
+    for (const auto& saved : creator.GetLevel(level).stages)
+      for (const int offset : {0, 3}) {
+        const auto stage = creator.MakeStage(saved, offset);
+        int missing = 0, found = 0;
+        for (const auto& item : stage.initial) missing += item->isTarget;
+        for (const auto& item : stage.dropped)
+          for (const auto& home : stage.initial)
+            if (item->isTarget && home->isTarget && item->GetSprite() == home->GetSprite() &&
+                Vec2(home->object().Position()) == item->syncedPos)
+              ++found;
+        EXPECT_GT(missing, 0) << "level " << level;
+        EXPECT_EQ(found, missing) << "level " << level << ", offset " << offset;
+        stage.root->Destroy();
+      }
+}
+
+TEST_F(FindMissingTest, LevelsGoOnForEver) {
+  const LevelCreator& creator = *LevelCreator::instance;
+  const int count = creator.LevelCount(), repeated = count - LevelCreator::TUTORIAL_LEVEL_COUNT;
+  EXPECT_EQ(creator.CalculateActualLevelIndex(count - 1), count - 1);
+  EXPECT_EQ(creator.CalculateActualLevelIndex(count), 3);
+  EXPECT_EQ(creator.CalculateActualLevelIndex(count + repeated - 1), count - 1);
+  EXPECT_EQ(creator.CalculateActualLevelIndex(count + repeated), 3);
+  const DifficultyController& difficulty = *DifficultyController::instance;
+  const int last = static_cast<int>(difficulty.difficultyList.size());
+  for (int i = 0; i < 4; ++i)
+    EXPECT_EQ(difficulty.GetLevelDifficulty(last + i), difficulty.difficultyList[static_cast<std::size_t>(last - 3 + i % 3)]);
+}
