@@ -177,7 +177,7 @@ TEST_F(Map, EveryVisitOfTheRaccoonEndsInTheCanThoughTheGameIsPaused) {
                        &RacoonBehaviour::StartTrashcanJumpSequence3, &RacoonBehaviour::StartTrashcanJumpSequence4}) {
       SCOPED_TRACE(++number);
       ComeBack(play);
-      Object& him = *play.Find("Raccoon/Him");
+      Object& him = engine::Scenes::Active().GetAll<RacoonBehaviour>(true).at(0)->object();  // he may be in the can
       him.SetActive(true);
       auto& raccoon = *him.Get<RacoonBehaviour>();
       play.Frames(2);
