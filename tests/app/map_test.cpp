@@ -82,10 +82,10 @@ TEST_F(Map, AHouseIsBuiltStepByStepThoughTheGameIsQuitAfterEach) {
   });
   Session([&] {  // in another century
     engine::Driver play(Options());
+    BeginToPlay(play);
     SavedStats::SetStringStat(PlayerController::MAP_SAVE_DATE_KEY, "01/01/2099 00:00:00");
     PlayerController::player->SetBuildTime(MapObjectEnum::CatsRoom, 1e9f);
     ComeBack(play);
-    BeginToPlay(play);
     LookAt(play, "Houses/Cats");
     EXPECT_FALSE(IsShown(play, "Popups/Cats"));
     EXPECT_TRUE(IsShown(play, "Houses/Cats/Work/Site"));
