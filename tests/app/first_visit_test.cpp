@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/play/driver.h"
+#include "game/core/panels/button_introduction_panel.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
@@ -38,10 +39,18 @@ TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
     std::set<PetTypes::State> met;
     for (int second = 0; second < 900 && met.size() < kWishes; ++second) {
       play.Wait(1);
-      if (pet.GetNeed(pet.GetCurrentState())) met.insert(pet.GetCurrentState());  // grown pets also help themselves
+      if (Pet::RoomPetBehaviour::tutorialProgress == 4) {  // the first dog wants to play at the arcade machine now; as if it had
+        pet.IncreaseTutorialStep();
+        pet.UpdateTutorial();
+        pet.SetNextNeedStats(-1);
+      }
+      for (auto* news : engine::Scenes::Active().GetAll<ButtonIntroductionPanel>()) news->Close();  // a tap elsewhere
+      if (pet.GetNeed(pet.GetCurrentState())) met.insert(pet.GetCurrentState());                    // grown pets also help themselves
       if (bubbles.WakeUpButtonEnabled()) play.Tap("Wake Up");
       if (bubbles.IsTransitionButtonActive()) play.Tap("Grow");  // a birthday comes before further wishes
       if (bubbles.NeedTagIsActive() && !pet.IsBusy()) play.Tap("Wish");
+      if (pet.GetCurrentState() == PetTypes::State::Closeup)  // wants to be stroked before anything else
+        play.TapAt(Vec2(Camera::Main()->WorldToScreen(pet.Position() + Vec3(0, 1.8f, 0))));
     }
     EXPECT_EQ(met.size(), kWishes) << "some wishes never came or could not be met";
     play.Wait(15);  // the last coins are collected by themselves
