@@ -9,6 +9,8 @@
 #include "game/core/session/game_manager.h"
 #include "game/core/stats.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "game/room/toys/balls_machine_controller.h"
+#include "game/room/toys/mini_ball.h"
 
 namespace {
 
@@ -52,6 +54,25 @@ void FrameWithPets(benchmark::State& state) {
   if (GameManager::instance->IsGamePaused() || static_cast<int>(RoomPetBehaviour::petsInRoom.size()) != state.range(0) || seen.size() < 4)
     state.SkipWithError("the pets don't live");
 }
+// The same with all small balls that a machine leaves on the floor, and somebody who keeps them rolling: 2 ms.
+void FrameWithBalls(benchmark::State& state) {
+  Game game("DogRoom");
+  AddPets(8);
+  auto& machine = dynamic_cast<BallsMachineController&>(*ActionControllerBase::GetSpecificAction(PetTypes::State::BallsMachine));
+  std::size_t balls = 0;
+  for (auto _ : state) {
+    engine::MainLoop::Frame();
+    if (engine::Time::Frame() % 30 != 0) continue;
+    if (machine.SpawnedBalls().size() < BallsMachineController::MAX_BALL_COUNT) machine.ShootBall();
+    for (const auto& ball : machine.SpawnedBalls())
+      if (ball) ball->rb->Push({Random::Range(-1.0f, 1.0f), Random::Range(0.0f, 3.0f), Random::Range(-1.0f, 1.0f)});
+    balls = std::max(balls, machine.SpawnedBalls().size());
+  }
+  state.counters["balls"] = static_cast<double>(balls);
+  if (balls < 20) state.SkipWithError("too few balls");
+}
+BENCHMARK(FrameWithBalls)->Unit(benchmark::kMillisecond)->Iterations(3600);
+
 BENCHMARK(FrameWithPets)->Arg(8)->Arg(23)->Unit(benchmark::kMillisecond)->Iterations(3600);
 
 }  // namespace

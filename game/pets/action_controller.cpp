@@ -67,7 +67,7 @@ void ActionWithObject::ResetActionControllerMidAction(PetBehaviour& pet) {
   if (assignedPet && assignedPet != &pet)
     return engine::Log::Error("Reset mid action called for: " + Name() + ". Given pet is not the same as assigned pet.");
   ResetObjectMidAction(pet);
-  if (actionType != State::PlayingWithMiniBall) assignedPet = nullptr;  // the mini ball keeps its pet
+  assignedPet = nullptr;
 }
 
 Vec3 ActionWithObject::GetActionStartPosition(PetBehaviour& pet) {

@@ -61,7 +61,6 @@ void Activity::ResetActionControllerMidAction(PetBehaviour& pet) {
   if (IsForeign(pet)) return ActionWithObject::ResetActionControllerMidAction(pet);  // only says so
   ResetObjectMidAction(pet);
   EndUse(pet);
-  if (actionType == State::PlayingWithMiniBall) assignedPet = &pet;  // the mini ball keeps its pet
 }
 
 // Pets hang below what they use and would go with it. When the whole room goes, they stay where they are.

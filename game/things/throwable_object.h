@@ -17,8 +17,8 @@ class ThrowableObject : public Component {
   // A swing is the way of the finger in pixels a frame, on a screen 900 pixels high that shows 60 frames a second.
   float yForceMultiplier = 0.5f;  // how much of its way up or down lifts the thing
   float minDirForce = 6;          // a slower one doesn't throw
-  float throwForce = 4, bumpForce = 250;
-  Vec2 directionClamp{-100, 100};
+  float throwForce = 16, bumpForce = 250;
+  Vec2 directionClamp{-40, 40};
   Ref<ObjectDragController> pickupObject;
   FIELDS(xClampMin, xClampMax, yClampMin, yClampMax, zClampMin, zClampMax, yForceMultiplier, minDirForce, throwForce, bumpForce,
          directionClamp, pickupObject)

@@ -103,9 +103,9 @@ TEST_F(Carrying, AThingIsBroughtToAPetWhichPlaysWithIt) {
     ActionControllerBase& toy = Room::Activity(State::LavaLamp);
     auto& lamp = *toy.Get<ObjectDragController>();
     room.Calm();
-    lamp.object().SetPosition({-8, 0, 2});
-    room.PutAside(*room.pet, {-3, 0, 2});
-    room.LookAt({-5, 0, 0});
+    lamp.object().SetPosition({35, 0, 2});
+    room.PutAside(*room.pet, {40, 0, 2});
+    room.LookAt({38, 0, 0});
 
     hand.Take(lamp);
     hand.Carry(room.Body(*room.pet));

@@ -64,7 +64,6 @@ TEST_P(Toys, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
       SCOPED_TRACE(EnumName(toy) + ", " + std::to_string(moment) + " s, round " + std::to_string(round));
       SendTo(room, toy, round % 2 == 0);
       room.play.Wait(moment);
-      const int before = Room::Coins();
       const bool wasBusy = room.pet->GetCurrentActionController();
       bool held = false;
       for (int tries = 0; tries < 5 && !held; ++tries) held = room.PickUpAndPutDown();  // coins may lie in front of the pet
@@ -77,7 +76,7 @@ TEST_P(Toys, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
       // What the broken-off game had planned doesn't happen, and the next pet finds everything ready.
       room.play.Wait(1.5f);
       room.ExpectOnTheFloor(*room.pet);
-      if (wasBusy) EXPECT_EQ(Room::Coins(), before);
+      EXPECT_EQ(Room::Coins(), room.coinsWhenTaken);
       if (round % 5 != 0) continue;
       room.other->SetWalkToAction(&Room::Activity(toy));
       EXPECT_TRUE(room.Finishes(*room.other));

@@ -5,7 +5,7 @@
 
 class RotateAccordingToMovement : public Component {
  public:
-  float speed = 100;
+  float speed = 100;  // degrees for each unit of its way
   FIELDS(speed)
   void OnFirstRun() override { prevPos_ = object().Position(); }
   void OnLateFrame() override;

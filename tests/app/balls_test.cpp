@@ -1,0 +1,156 @@
+// Balls: small ones from the machine that pets chase, kick and carry about, and the big one that everybody throws and kicks.
+
+#include "game/core/save/data_handler.h"
+#include "game/room/toys/ball_controller.h"
+#include "game/room/toys/balls_machine_controller.h"
+#include "game/room/toys/balls_machine_data.h"
+#include "game/room/toys/mini_ball.h"
+#include "support/room.h"
+#include "support/session.h"
+
+namespace {
+
+class Balls : public testing::TestWithParam<const char*> {
+ protected:
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-balls-" + std::to_string(getpid()));
+  ~Balls() override { std::filesystem::remove_all(data); }
+};
+
+BallsMachineController& Machine() { return dynamic_cast<BallsMachineController&>(Room::Activity(State::BallsMachine)); }
+std::vector<MiniBall*> OnTheFloor() { return engine::Scenes::Active().GetAll<MiniBall>(); }
+void Shoot(Room& room) { room.play.TapAt(room.OnScreen(Machine().object().Position()) + Vec2(0, 90)); }
+Ref<MiniBall> Newest() { return Machine().SpawnedBalls().back(); }
+
+}  // namespace
+
+TEST_P(Balls, AGrownPetCarriesOneAboutUntilItNeedsItsMouth) {
+  Session([&] {
+    Room room(GetParam(), true, data);
+    auto& mouth = *room.pet->Get<BallsMachineData>();
+    const auto wears = [&] { return !room.pet->GetPreviewAttachments()->empty(); };
+    room.Gather(State::BallsMachine);
+    room.pet->SetWalkToAction(&Machine());
+    EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetStateAfterWalking() == State::PlayingWithMiniBall; }, 15))
+        << "no ball for it";
+    room.ExpectAtRest(State::BallsMachine);
+    EXPECT_TRUE(room.Finishes(*room.pet));
+    EXPECT_TRUE(mouth.HasMiniBall());
+    EXPECT_TRUE(wears());
+    EXPECT_TRUE(OnTheFloor().empty()) << "it is on the floor and in the mouth";
+    room.play.Wait(0.5f);
+    room.ExpectOnTheFloor(*room.pet);
+
+    room.Gather(State::Eating);
+    room.pet->SetWalkToAction(&Room::Activity(State::Eating));
+    EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == State::Eating; }, 15));
+    room.play.Wait(0.8f);
+    EXPECT_FALSE(mouth.HasMiniBall()) << "it eats with a ball in its mouth";
+    EXPECT_FALSE(wears());
+    EXPECT_TRUE(room.Finishes(*room.pet));
+
+    mouth.miniBallAutoDropDurationRange = {1, 1};
+    room.Gather(State::BallsMachine);
+    Shoot(room);
+    EXPECT_TRUE(room.play.WaitUntil([&] { return mouth.HasMiniBall(); }, 20)) << "a tap calls nobody";
+    EXPECT_TRUE(room.play.WaitUntil([&] { return !mouth.HasMiniBall(); }, 20)) << "it never gets tired of the ball";
+    EXPECT_FALSE(wears());
+  });
+}
+
+TEST_P(Balls, APetThatIsTakenAwayLeavesNoBallBehindThatNobodyHas) {
+  for (const bool grown : {false, true})
+    Session([&] {
+      Room room(GetParam(), grown, data);
+      auto& mouth = *room.pet->Get<BallsMachineData>();
+      int heldWithBall = 0;
+      for (int round = 0; round < 10; ++round) {
+        const float moment = Random::Range(0.5f, 9.0f);
+        SCOPED_TRACE((grown ? "grown, " : "small, ") + std::to_string(moment) + " s, round " + std::to_string(round));
+        room.Gather(State::BallsMachine);
+        Shoot(room);
+        room.play.Wait(moment);
+        heldWithBall += room.pet->GetStateAfterWalking() == State::PlayingWithMiniBall;
+        bool held = false;
+        for (int tries = 0; tries < 5 && !held; ++tries) held = room.PickUpAndPutDown();
+        EXPECT_TRUE(held);
+        room.play.Wait(1);
+        room.ExpectOnTheFloor(*room.pet);
+        EXPECT_EQ(mouth.HasMiniBall(), !room.pet->GetPreviewAttachments()->empty());
+        for (MiniBall* ball : OnTheFloor()) {
+          EXPECT_FALSE(ball->HasPetAssigned());
+          EXPECT_FALSE(ball->rb->kinematic) << "it hangs where the pet had it";
+        }
+        mouth.Lose();
+      }
+      EXPECT_GT(heldWithBall, 3) << "hardly any game was broken off: choose other moments";
+    });
+}
+
+TEST_P(Balls, TheMachineMindsItsBalls) {
+  Session([&] {
+    Room room(GetParam(), false, data);
+    room.Gather(State::BallsMachine);
+    room.pet->SetState(State::Disabled);  // has no time
+    Shoot(room);
+    Shoot(room);
+    EXPECT_EQ(Machine().SpawnedBalls().size(), 1) << "one tap after the other, without a breath";
+    const Ref<MiniBall> first = Newest();
+    for (int i = 0; i < 25; ++i) {
+      room.play.Wait(0.55f);
+      Shoot(room);
+    }
+    EXPECT_EQ(Machine().SpawnedBalls().size(), BallsMachineController::MAX_BALL_COUNT);
+    room.play.Wait(0.5f);
+    EXPECT_FALSE(first) << "not the oldest one went";
+    for (MiniBall* ball : OnTheFloor()) EXPECT_GT(ball->object().Position().y, 0) << "it fell through the floor";
+    EXPECT_TRUE(room.play.WaitUntil([] { return OnTheFloor().empty(); }, 40)) << "balls that nobody wants stay for ever";
+  });
+}
+
+TEST_P(Balls, TheBigOneIsThrownKickedAndPutOnTheShelf) {
+  Session([&] {
+    Room room(GetParam(), true, data);
+    auto& ball = dynamic_cast<BallController&>(Room::Activity(State::InteractingWithBall));
+    auto& thing = *ball.objectDragController;
+    const auto at = [&] { return ball.object().Position(); };
+    const auto rests = [&] { return thing.WasObjectProperlyPlaced(); };
+    room.Gather(State::InteractingWithBall);
+    room.PutAside(*room.pet, at() + Vec3(-6, 0, 0));
+
+    const Vec3 before = at();
+    room.play.TapAt(room.OnScreen(at()) + Vec2(0, 60));
+    EXPECT_TRUE(room.play.WaitUntil([&] { return at().y > 0.5f; }, 2)) << "a tap lets it hop";
+    EXPECT_TRUE(room.play.WaitUntil(rests, 10));
+    EXPECT_LT(glm::distance(at(), before), 0.1f);
+
+    const Vec2 finger = room.OnScreen(at()) + Vec2(0, 60);
+    room.play.Press(finger);
+    room.play.Wait(0.2f);
+    for (int i = 1; i <= 8; ++i) room.play.MoveTo(finger + Vec2(25.0f * static_cast<float>(i), 0));
+    const float letGo = at().x;
+    room.play.Release();
+    EXPECT_TRUE(room.play.WaitUntil(rests, 15));
+    EXPECT_GT(at().x, letGo + 1) << "it dropped where the finger left it";
+    EXPECT_NEAR(at().y, 0, 0.05f);
+
+    // Whichever side a pet comes from; at the ends of the room always back.
+    for (const float x : {5.0f, ball.xRangeToKick.x + 3, ball.xRangeToKick.y - 3}) {
+      thing.SetInMotion();
+      ball.object().SetPosition({x, 0, 2});
+      thing.PlaceObject();
+      room.LookAt(at());
+      room.PutAside(*room.pet, {x > 30 ? x - 5 : x + 5, 0, 2});
+      room.play.Wait(0.5f);
+      room.pet->SetWalkToAction(&ball);
+      EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == State::InteractingWithBall; }, 10)) << x;
+      EXPECT_FALSE(thing.IsDragEnabled());
+      EXPECT_TRUE(room.Finishes(*room.pet));
+      EXPECT_TRUE(thing.IsDragEnabled());
+      EXPECT_TRUE(room.play.WaitUntil(rests, 15));
+      EXPECT_GT((at().x - x) * (x > 0 ? -1.0f : 1.0f), 1) << "kicked from " << x << " to " << at().x;
+    }
+  });
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Balls, testing::Values("DogRoom", "CatRoom", "BunnyRoom"),
+                         [](const auto& one) { return std::string(one.param); });
