@@ -87,6 +87,7 @@ void TutorialDog::ActivatePettingTutorialHand() {
 void TutorialDog::IncreaseTutorialStep() {
   ++tutorialProgress;
   SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, tutorialProgress);
+  if (tutorialProgress == 4) GiveXpOnce(4);  // whoever taps the games' button at once still comes home to a new level
   if (ButtonsController::instance) ButtonsController::instance->TryToEnableButtons();  // the next lesson may need one
   if (tutorialProgress != MAX_TUTORIAL_STEP) return;
   SetNextNeedStats(-1);

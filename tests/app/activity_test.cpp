@@ -34,6 +34,7 @@ class Plank : public Activity {
 
   void OnCreated() override {
     actionType = State::Seesaw;
+    actionAccessType = ActionAccessType::NotRandomizable;
     targetObject = object();
     for (Seat& seat : seats) {
       seat.place = Object::Create("Seat", &object());

@@ -10,6 +10,7 @@
 #include "game/minigames/find_missing/level_manager.h"
 #include "gtest/gtest.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
+#include "support/session.h"
 
 using FindMissingObjects::DifficultyController;
 using FindMissingObjects::DroppedItem;
@@ -21,14 +22,12 @@ namespace {
 class FindMissingTest : public testing::Test {
  protected:
   FindMissingTest()
-      : data(std::filesystem::temp_directory_path() / ("pets-find-missing-" + std::to_string(getpid()))),
-        play({.draw = false, .scene = "FindMissingObjects", .seed = 3, .data = data, .content = PETS_CONTENT}) {
+      : data("find-missing"), play({.draw = false, .scene = "FindMissingObjects", .seed = 3, .data = data, .content = PETS_CONTENT}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);
     QuillPulseEventsManager::onSending.Add(life, [this](const QuillPulseEventsManager::Event& event) { ++sent[event.statName]; });
   }
-  ~FindMissingTest() override { std::filesystem::remove_all(data); }
 
   static LevelManager& Game() { return *LevelManager::instance; }
   void StartLevel(int level) {
@@ -60,7 +59,7 @@ class FindMissingTest : public testing::Test {
     ASSERT_TRUE(HasEnded());
   }
 
-  const std::filesystem::path data;
+  const TemporaryFolder data;
   engine::Driver play;
   std::map<std::string, int> sent;
   Tracked life;

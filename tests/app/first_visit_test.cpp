@@ -34,7 +34,8 @@ TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
     play.Tap("Hatch");
     ASSERT_TRUE(play.WaitUntil([&] { return pet.stage == PetTypes::Stage::Child; }, 2));
     play.Wait(3);
-    EXPECT_FALSE(play.Find("Opening")) << "nothing should be left of the egg";
+    for (const auto* opening : engine::Scenes::Active().GetAll<engine::Animator>())
+      EXPECT_NE(opening->Name(), "Opening") << "nothing should be left of the egg";
     EXPECT_NEAR(std::abs(pet.petAnimationsController->object().LocalScale().x), 1, 0.001f);
 
     std::set<PetTypes::State> met;

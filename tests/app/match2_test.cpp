@@ -12,6 +12,7 @@
 #include "game/minigames/match2/level_manager.h"
 #include "gtest/gtest.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
+#include "support/session.h"
 
 using Match2::Difficulty;
 using Match2::Level;
@@ -23,15 +24,12 @@ namespace {
 
 class Match2Test : public testing::Test {
  protected:
-  Match2Test()
-      : data(std::filesystem::temp_directory_path() / ("pets-match2-" + std::to_string(getpid()))),
-        play({.draw = false, .scene = "Match2", .seed = 3, .data = data, .content = PETS_CONTENT}) {
+  Match2Test() : data("match2"), play({.draw = false, .scene = "Match2", .seed = 3, .data = data, .content = PETS_CONTENT}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);
     QuillPulseEventsManager::onSending.Add(life, [this](const QuillPulseEventsManager::Event& event) { ++sent[event.statName]; });
   }
-  ~Match2Test() override { std::filesystem::remove_all(data); }
 
   static LevelManager& Game() { return *LevelManager::instance; }
   static Level& Board() { return *Game().spawnedLevel; }
@@ -85,7 +83,7 @@ class Match2Test : public testing::Test {
     ASSERT_TRUE(HasEnded());
   }
 
-  const std::filesystem::path data;
+  const TemporaryFolder data;
   engine::Driver play;
   std::map<std::string, int> sent;
   Tracked life;

@@ -48,6 +48,7 @@ class PetLife : public testing::Test {
       ASSERT_TRUE(WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
       OpenAllGifts();
       MakePetsShy();
+      KeepToysForTheTest();
       Wait(1);
     }
     void Hatch() {

@@ -16,6 +16,8 @@
 #include "game/pets/room_pet_behaviour.h"
 #include "game/pets/wardrobe/dressup_companions.h"
 #include "game/pets/wardrobe/dressup_controller.h"
+#include "support/company.h"
+#include "support/gifts.h"
 #include "support/session.h"
 
 namespace {
@@ -34,6 +36,9 @@ class Wardrobe : public testing::Test {
       driver.Wait(1.6f);
       driver.Tap("Club/Frame/Bar/PlayButton");
       ASSERT_TRUE(driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
+      OpenAllGifts();
+      MakePetsShy();
+      if (!knowsButton) SavedStats::SetStat(Stats::DRESSUP_PANEL_SHOWN, 0);
       driver.Wait(1);
       if (Puppy().stage == PetTypes::Stage::Baby) driver.Tap("Pets/Retriever/Body/Interface/Hatch");
       ASSERT_TRUE(driver.WaitUntil([] { return Puppy().IsAvailableForDressup(); }, 10));
@@ -55,6 +60,8 @@ class Wardrobe : public testing::Test {
 
   static void Enter(engine::Driver& play) {
     play.Tap("HUD/Frame/Dress Up");
+    play.Wait(0.3f);
+    if (!ActiveBranch::IsAnyBranchActive()) play.Tap("HUD/Frame/Dress Up");  // the first tap showed who hides there
     play.Wait(2.2f);
     ASSERT_TRUE(ActiveBranch::IsDressupBranchActive());
     ASSERT_FALSE(DressUp::DressupController::instance->GetBlockInput());

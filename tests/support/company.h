@@ -9,6 +9,12 @@ inline void MakePetsShy() {
   if (Object* company = engine::Scenes::Active().Find("Toys/Company")) company->Destroy();
 }
 
+// Idle pets don't go and play by themselves.
+inline void KeepToysForTheTest() {
+  for (auto* activity : engine::Scenes::Active().GetAll<ActionControllerBase>(true))
+    activity->actionAccessType = ActionControllerBase::ActionAccessType::NotRandomizable;
+}
+
 inline void StrokeWhoWaits(engine::Driver& play) {
   for (Pet::RoomPetBehaviour* pet : Pet::RoomPetBehaviour::PetsInRoom()) {
     if (pet->GetCurrentState() != PetTypes::State::Closeup) continue;

@@ -14,7 +14,7 @@ inline void VisitLittleGame(engine::Driver& play) {
   for (int tries = 0; tries < 3 && !isIn("Match2", 3); ++tries) {  // whatever else may just be shown
     if (!play.Find("Games/Panel")->IsActive()) play.Tap("HUD/Frame/Games");
     play.Wait(1.2f);
-    play.Tap("Games/Panel/Match2/Play");
+    play.Tap("Games/Panel/Cards/Match2/Play");
   }
   ASSERT_TRUE(isIn("Match2", 3));
   play.Wait(1);

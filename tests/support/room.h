@@ -36,8 +36,7 @@ class Room {
     SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
     CameraMovementController::instance->initMaxX = 60;  // the lesson's bound would last until the room is entered again
-    for (Toy* toy : engine::Scenes::Active().GetAll<Toy>(true))  // idle pets would go and play by themselves
-      toy->actionAccessType = ActionControllerBase::ActionAccessType::NotRandomizable;
+    KeepToysForTheTest();
     if (shy) MakePetsShy();
     pet = RoomPetBehaviour::PetsInRoom().at(0);
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
@@ -57,6 +56,7 @@ class Room {
     engine::Templates::Make("pets/" + EnumName(pet->species), pet->GetPetContainer());
     play.Frames(5);
     other = RoomPetBehaviour::PetsInRoom().at(1);
+    static_cast<PetDragController&>(*other->petDragController).hasPickupThreshold = false;
     SetStage(grown);
   }
 

@@ -9,6 +9,7 @@
 #include <chrono>
 #include <cmath>
 #include <cstdio>
+#include <filesystem>
 #include <functional>
 
 #include "engine/base/time.h"
@@ -21,6 +22,16 @@ inline double OrdinaryDay() {
   static const double since = std::floor((now() - engine::DateTime{2025, 10, 8}.Seconds()) / day) * day;
   return now() - since;
 }
+
+// Is gone when the test is, after whoever writes into it; so it stands before them among a fixture's members.
+struct TemporaryFolder : std::filesystem::path {
+  explicit TemporaryFolder(const std::string& name)
+      : path(std::filesystem::temp_directory_path() / ("pets-" + name + "-" + std::to_string(getpid()))) {}
+  ~TemporaryFolder() {
+    std::error_code none;
+    std::filesystem::remove_all(*this, none);
+  }
+};
 
 inline void Session(const std::function<void()>& play) {
   std::fflush(nullptr);
