@@ -10,6 +10,9 @@ AT_START(ProgramStart, [] {
   ClubGate::open.Answer(engine::Program(), [](const char* subPlacement) {
     SubscriptionRoot::Open(ContentTabType::None, SubscriptionButtonPlacement::none, subPlacement);
   });
+  ClubGate::close.Answer(engine::Program(), [] {
+    if (SubscriptionRoot::IsOpen()) SubscriptionRoot::Close();
+  });
   ClubGate::setBackgroundOverlay.Answer(engine::Program(), [](bool on) { SubscriptionRoot::SetBackgroundOverlayEnabled(on); });
   SubscriptionRoot::PlayButtonClicked.Add(engine::Program(), [] { ClubGate::onPlayButtonClicked(); });
 });

@@ -1,11 +1,14 @@
 // The program: reads the command line, then plays.
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 
+#include "engine/base/time.h"
 #include "engine/play/content_check.h"
 #include "engine/play/program.h"
 #include "engine/skeleton/film.h"
+#include "engine/sound/unplayed.h"
 #include "game/core/places.h"
 
 namespace {
@@ -18,14 +21,18 @@ constexpr const char* kHelp = R"(Options:
   --paint-all        headless: paints every frame, not only those that are saved (to measure)
   --screenshot FILE  saves the last picture (PNG)
   --seed N           the same run every time
-  --data DIR         where saved games are
-  --check-content    loads all content and names each problem
+  --date DATE        headless: starts on this date (2026-12-24) or moment (2026-12-24T18:00:00), universal time
+  --data DIR         where saved games are; without it a headless run saves nothing
+  --check-content    loads all content and names each problem; --unplayed-sounds also lists the sounds that nothing plays
   --film RIG ANIMATION FILE   saves a strip of pictures of an animation (PNG); --skin NAME chooses the skin
 )";
 
+constexpr double kSeededDate = 1778659200;  // an ordinary morning in May: no holiday, no winter
+double startDate = 0;                       // seconds since 1970; 0 = the present
+
 struct CommandLine {
   engine::ProgramOptions options{.scene = engine::EnumName(Scenes::Quillon_Intro)};
-  bool checkContent = false, help = false;
+  bool checkContent = false, unplayedSounds = false, help = false;
   engine::FilmWish film;
   const char* problem = nullptr;  // an argument that makes no sense
 
@@ -47,6 +54,7 @@ struct CommandLine {
     if (!std::strcmp(name, "--no-draw")) return options.draw = false, true;
     if (!std::strcmp(name, "--paint-all")) return options.paintAll = true;
     if (!std::strcmp(name, "--check-content")) return checkContent = true;
+    if (!std::strcmp(name, "--unplayed-sounds")) return checkContent = unplayedSounds = true;
     if (!std::strcmp(name, "--help")) return help = true;
     return false;
   }
@@ -55,10 +63,20 @@ struct CommandLine {
     if (!std::strcmp(name, "--scene")) return options.scene = value, true;
     if (!std::strcmp(name, "--data")) return options.data = value, true;
     if (!std::strcmp(name, "--screenshot")) return options.screenshot = value, true;
+    if (!std::strcmp(name, "--date")) return TakeDate(value);
     char* end = nullptr;
-    if (!std::strcmp(name, "--seconds")) return options.seconds = std::strtod(value, &end), !*end;
-    if (!std::strcmp(name, "--seed")) return options.seed = std::strtoull(value, &end, 10), !*end;
+    if (!std::strcmp(name, "--seconds"))
+      return options.seconds = std::strtod(value, &end), *value && !*end && std::isfinite(options.seconds) && options.seconds > 0;
+    if (!std::strcmp(name, "--seed")) return options.seed = std::strtoull(value, &end, 10), *value && !*end;
     return false;
+  }
+  bool TakeDate(const char* value) {
+    engine::DateTime date;
+    int read = 0, end = 0;
+    if (std::sscanf(value, "%d-%d-%d%n", &date.year, &date.month, &date.day, &read) != 3) return false;
+    if (value[read] && std::sscanf(value + read, "T%d:%d:%d%n", &date.hour, &date.minute, &date.second, &end) != 3) return false;
+    startDate = date.Seconds();
+    return date.IsValid() && !value[read + end];
   }
 };
 
@@ -72,5 +90,14 @@ int main(int count, char** arguments) {
   }
   if (line.help) return std::fputs(kHelp, stdout), 0;
   if (!line.film.rig.empty()) return engine::MakeFilm(line.options, line.film);
-  return line.checkContent ? engine::CheckContent(line.options) : engine::MainLoop::Run(line.options);
+  if (line.checkContent) {
+    const int result = engine::CheckContent(line.options);
+    if (line.unplayedSounds)
+      for (const std::string& sound : engine::UnplayedSounds()) std::printf("nothing plays %s\n", sound.c_str());
+    return result;
+  }
+  if (line.options.headless && line.options.seed && startDate == 0) startDate = kSeededDate;
+  // The day belongs to a run that can be repeated, and goes on with its own time.
+  if (line.options.headless && startDate != 0) engine::Time::SetWallClock([] { return startDate + engine::Time::Unscaled(); });
+  return engine::MainLoop::Run(line.options);
 }

@@ -1,6 +1,7 @@
 #include "engine/base/files.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <unistd.h>
 
 #include <array>
@@ -20,6 +21,8 @@ namespace {
 fs::path HomeFolder(const char* variable, const char* below) {
   if (const char* set = std::getenv(variable); set && *set == '/') return fs::path(set) / "pets";
   const char* home = std::getenv("HOME");
+  if (!home || !*home)
+    if (const passwd* user = getpwuid(getuid())) home = user->pw_dir;
   return fs::path(home && *home ? home : "/tmp") / below / "pets";
 }
 fs::path DefaultShipped() {

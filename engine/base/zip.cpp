@@ -113,7 +113,10 @@ bool Zip::Pack(const fs::path& folder, const fs::path& archive, std::string* pro
   int code = 0;
   zip_t* zip = zip_open(archive.c_str(), ZIP_CREATE | ZIP_TRUNCATE, &code);
   std::string wrong = zip ? PackAll(zip, folder) : WhyNot(code);
+  const bool isEmpty = zip && zip_get_num_entries(zip, 0) == 0;
   if (zip && wrong.empty() && zip_close(zip) != 0) wrong = zip_strerror(zip);
+  if (isEmpty && wrong.empty() && !Files::Write(archive, std::string("PK\5\6") + std::string(18, '\0')))  // the library writes none
+    return Report("Could not pack the folder: ", "could not be written", folder, problem);
   if (zip && !wrong.empty()) zip_discard(zip);
   return Report("Could not pack the folder: ", wrong, folder, problem);
 }

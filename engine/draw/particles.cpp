@@ -113,7 +113,7 @@ int ParticleEffect::BurstsBetween(float from, float to) const {
 }
 
 void ParticleEffect::EmitAlong(float seconds) {
-  const Vec3 from = lastPlace_, to = Owner().Position();
+  const Vec3 to = Owner().Position(), from = time_ == 0 ? to : lastPlace_;  // what was just made is put into its place first
   lastPlace_ = to;
   const float end = time_ + seconds, played = std::min(end, duration) - time_;
   int count = BurstsBetween(time_, std::min(end, duration));

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "engine/input/inject.h"
 #include "engine/play/stages.h"
@@ -11,22 +12,30 @@ namespace {
 
 std::vector<DeviceEvent> pending, taken;
 
-// The system numbers fingers as it likes; here they count from 0, and a lifted finger's number is free again.
+// The system numbers fingers as it likes; here they count from 0, and a lifted finger's number is free again. So is that of
+// a finger that has long been silent when another one comes: systems swallow the end of a touch now and then.
 class FingerNumbers {
  public:
   int Of(SDL_FingerID finger) {
-    for (std::size_t i = 0; i < held_.size(); ++i)
-      if (held_[i].second && held_[i].first == finger) return static_cast<int>(i);
-    std::size_t free = 0;
-    while (free < held_.size() && held_[free].second) ++free;
-    if (free == held_.size()) held_.emplace_back();
-    held_[free] = {finger, true};
-    return static_cast<int>(free);
+    const double now = Time::Unscaled();
+    std::size_t at = 0;
+    while (at < held_.size() && !(held_[at].isDown && held_[at].finger == finger)) ++at;
+    if (at == held_.size())
+      for (at = 0; at < held_.size() && held_[at].isDown && now - held_[at].heardOf < kSilent;) ++at;
+    if (at == held_.size()) held_.emplace_back();
+    held_[at] = {finger, true, now};
+    return static_cast<int>(at);
   }
-  void Lift(int number) { held_[static_cast<std::size_t>(number)].second = false; }
+  void Lift(int number) { held_[static_cast<std::size_t>(number)].isDown = false; }
 
  private:
-  std::vector<std::pair<SDL_FingerID, bool>> held_;
+  static constexpr double kSilent = 10;  // seconds; a resting finger trembles more often
+  struct Held {
+    SDL_FingerID finger;
+    bool isDown;
+    double heardOf;
+  };
+  std::vector<Held> held_;
 } fingers;
 
 Vec2 FromWindow(Uint32 window, int x, int y) {

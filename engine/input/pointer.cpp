@@ -200,10 +200,11 @@ void BeginTouches() {
 
 void TakeTouch(const DeviceEvent& event) {
   Touch* touch = TouchOf(event.finger);
+  if (event.kind == DeviceEvent::Down && touch) *touch = {event.finger, event.position, {0, 0}, true, false};  // its end got lost
   if (event.kind == DeviceEvent::Down && !touch) {
     const auto behind = std::find_if(touches.begin(), touches.end(), [](const Touch& t) { return t.ended; });
     touches.insert(behind, {event.finger, event.position, {0, 0}, true, false});
-  } else if (touch) {
+  } else if (touch && event.kind != DeviceEvent::Down) {
     touch->delta += event.position - touch->position;
     touch->position = event.position;
     if (event.kind != DeviceEvent::Up) return;

@@ -39,6 +39,7 @@ class Transfer : public HttpCall {
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 10L);
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // a cancelled one must not wait for its name look-up: all others would too
     curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, static_cast<long>(request_.timeout * 1000));
     curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &Transfer::OnBody);
@@ -78,11 +79,16 @@ class Transfer : public HttpCall {
  private:
   std::filesystem::path Aside() const { return request_.toFile.string() + ".part"; }
 
+  void OpenFile() {
+    std::error_code problem;
+    std::filesystem::create_directories(request_.toFile.parent_path(), problem);
+    file_.open(Aside(), std::ios::binary);
+  }
   // Only a whole, successful answer becomes the file; an error page stays in the answer's body.
   void PlaceFile() {
     std::error_code problem;
     if (file_.is_open()) file_.close();
-    if (answer.IsSuccess() && received_ == 0) file_.open(Aside()), file_.close();  // an empty answer is an empty file
+    if (answer.IsSuccess() && received_ == 0) OpenFile(), file_.close();  // an empty answer is an empty file
     if (answer.IsSuccess() && file_) std::filesystem::rename(Aside(), request_.toFile, problem);
     else std::filesystem::remove(Aside(), problem), problem.clear();
     if (answer.IsSuccess() && (!file_ || problem)) answer.error = "could not write " + request_.toFile.string();
@@ -96,11 +102,7 @@ class Transfer : public HttpCall {
     t.received_ += static_cast<curl_off_t>(size);
     if ((t.tooLarge_ = t.received_ > (toFile ? kMostInFile : kMostInMemory))) return 0;
     if (!toFile) return t.answer.body.append(data, size), size;
-    if (!t.file_.is_open()) {
-      std::error_code problem;
-      std::filesystem::create_directories(t.request_.toFile.parent_path(), problem);
-      t.file_.open(t.Aside(), std::ios::binary);
-    }
+    if (!t.file_.is_open()) t.OpenFile();
     return t.file_.write(data, static_cast<std::streamsize>(size)) ? size : 0;
   }
   static std::size_t OnHeader(char* data, std::size_t, std::size_t size, void* self) {

@@ -81,6 +81,7 @@ int CheckTables() {
 int CheckContent(ProgramOptions options) {
   Files::SetFolders(options.data, options.content);
   ContentFiles::ForgetAll();
+  Builder::checksNames = true;
   const int before = Log::ErrorCount();
   const int scenes = CheckScenes(), templates = CheckTemplates(), tables = CheckTables();
   StageList::RunContentChecks();

@@ -13,6 +13,7 @@
 #include "engine/base/time.h"
 #include "engine/motion/tween.h"
 #include "engine/motion/tweens.h"
+#include "engine/play/data_folder.h"
 #include "engine/play/frame_times.h"
 #include "engine/play/stage_list.h"
 #include "engine/scene/core.h"
@@ -53,6 +54,7 @@ void Take(const SDL_Event& event) {
     const auto what = event.window.event;
     if (what == SDL_WINDOWEVENT_HIDDEN || what == SDL_WINDOWEVENT_MINIMIZED) SetHidden(true);
     if (what == SDL_WINDOWEVENT_SHOWN || what == SDL_WINDOWEVENT_RESTORED) SetHidden(false);
+    if (what == SDL_WINDOWEVENT_FOCUS_LOST) StageList::Run(Moment::FocusLost);
   }
   StageList::Tell(event);
 }
@@ -116,6 +118,25 @@ void ListenToSystem() {
   action.sa_handler = [](int) { wantsToEnd = 1; };
   sigaction(SIGTERM, &action, nullptr);
   sigaction(SIGINT, &action, nullptr);
+  sigaction(SIGHUP, &action, nullptr);  // the terminal or the whole session closes
+}
+
+bool HasScreen() {
+  const char* driver = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 ? SDL_GetCurrentVideoDriver() : nullptr;
+  const bool isSeen = driver && std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  return isSeen;
+}
+
+// Whoever starts the game where no screen is gets a short run with a picture, no invisible one without end.
+ProgramOptions WithoutScreen(ProgramOptions options) {
+  if (HasScreen()) return options;
+  options.headless = true;
+  if (options.seconds <= 0) options.seconds = 20;
+  if (options.screenshot.empty()) options.screenshot = "play.png";
+  Log::Message("There is no screen here: playing offscreen for " + std::to_string(static_cast<int>(options.seconds)) +
+               " seconds. The last picture goes to " + options.screenshot.string());
+  return options;
 }
 
 }  // namespace
@@ -130,7 +151,7 @@ bool MainLoop::Start(const ProgramOptions& options) {
   wantsToEnd = 0;
   Plugs::quit = [] { wantsToEnd = 1; };
   Plugs::deliver = CallOperation;
-  Files::SetFolders(options.data, options.content);
+  Files::SetFolders(options.headless && options.data.empty() ? DataFolder::MakeTemporary() : options.data, options.content);
   ContentFiles::ForgetAll();
   SceneChange::ForgetAll();
   Clock::Reset();
@@ -179,6 +200,7 @@ void MainLoop::Stop() {
   StageList::Run(Moment::Stop);
   Preferences::Flush();
   Tasks::FinishAll();
+  DataFolder::RemoveTemporary();
   if (std::exchange(loop.canDraw, false)) StageList::Device().close();
 }
 
@@ -189,8 +211,12 @@ bool MainLoop::SavePicture(const std::filesystem::path& png) {
   return false;
 }
 
-int MainLoop::Run(const ProgramOptions& options) {
+int MainLoop::Run(const ProgramOptions& wanted) {
   ListenToSystem();
+  const ProgramOptions options = wanted.headless ? wanted : WithoutScreen(wanted);
+  Files::SetFolders(options.data, options.content);
+  if (!(options.headless && options.data.empty()) && !DataFolder::Claim())
+    return Log::Error("The game runs already", Files::Persistent().string()), 1;
   if (!Start(options)) return 1;
   while (Frame()) {
   }

@@ -40,8 +40,9 @@ bool JoinStage(Stage stage, int order, void (*step)());
 
 // What happens to the program as a whole.
 enum class Moment {
-  Start,   // options are known, the window is open, no scene yet
-  Paused,  // the window is hidden; before the OnAppPaused hooks
+  Start,      // options are known, the window is open, no scene yet
+  FocusLost,  // the player turned to another window, and may never come back; the game goes on
+  Paused,     // the window is hidden; before the OnAppPaused hooks
   Resumed,
   SceneEnded,  // the old scene's objects are gone, the new ones not there yet
   Stop,        // quit hooks and the last OnEnded have run; modules let go of devices

@@ -8,14 +8,25 @@
 namespace engine {
 namespace {
 
+// The file that is built and, for what stands in a template, that one's name.
+struct Source {
+  std::string Of(const Object& object) const {
+    for (const Object* at = &object; at; at = at->Parent())
+      if (const auto from = templates.find(at); from != templates.end()) return file + " (" + *from->second + "): " + SceneCore::PathOf(object);
+    return file + ": " + SceneCore::PathOf(object);
+  }
+  const std::string& file;
+  const std::unordered_map<const Object*, const std::string*>& templates;
+};
+
 // Problems with an object's own values.
 class ObjectContext : public ReadContext {
  public:
-  ObjectContext(const std::string& file, const Object& object) : file_(file), object_(object) {}
-  void Problem(const std::string& text) override { Log::Error(text, file_ + ": " + SceneCore::PathOf(object_) + Where()); }
+  ObjectContext(const Source& source, const Object& object) : source_(source), object_(object) {}
+  void Problem(const std::string& text) override { Log::Error(text, source_.Of(object_) + Where()); }
 
  private:
-  const std::string& file_;
+  const Source source_;
   const Object& object_;
 };
 
@@ -33,11 +44,11 @@ Object* Follow(Object& from, std::string_view path) {
 
 class PartReader : public ContentReader {
  public:
-  PartReader(const std::string& file, bool standsAlone, Component& component, const Json& fields)
-      : file_(file), standsAlone_(standsAlone), component_(component), fields_(fields) {}
+  PartReader(const Source& source, bool standsAlone, Component& component, const Json& fields)
+      : source_(source), standsAlone_(standsAlone), component_(component), fields_(fields) {}
 
   void Problem(const std::string& text) override {
-    Log::Error(text, file_ + ": " + SceneCore::PathOf(component_.object()) + " " + component_.Type().name + Where());
+    Log::Error(text, source_.Of(component_.object()) + " " + component_.Type().name + Where());
   }
   Component& Owner() override { return component_; }
   const Json& Fields() override { return fields_; }
@@ -104,7 +115,7 @@ class PartReader : public ContentReader {
     return {};
   }
 
-  const std::string& file_;
+  const Source source_;
   bool standsAlone_;
   Component& component_;
   const Json& fields_;
@@ -129,6 +140,21 @@ bool ReadValue(Object& object, const std::string& key, const Json& in, ReadConte
 
 void Builder::Add(const Json& object, Object* parent, Scene* scene) { planned_.push_back({&object, parent, scene}); }
 
+void Builder::Finish() {
+  while (Step()) {
+  }
+  if (checksNames) CheckNames();
+}
+
+void Builder::CheckNames() {
+  for (const Unread& one : unread_)
+    for (const ComponentType* type : Registry::All())
+      if (type->check && one.component->IsEnabled() && type->fits(*one.component)) {
+        PartReader reader({file_, templates_}, standsAlone, *one.component, *one.fields);
+        type->check(*one.component, reader);
+      }
+}
+
 bool Builder::Step() {
   if (!planned_.empty()) {
     const Planned next = planned_.back();
@@ -136,7 +162,7 @@ bool Builder::Step() {
     Make(next);
   } else if (read_ < unread_.size()) {
     const Unread& next = unread_[read_++];
-    PartReader reader(file_, standsAlone, *next.component, *next.fields);
+    PartReader reader({file_, templates_}, standsAlone, *next.component, *next.fields);
     next.component->Type().read(*next.component, reader);
   } else {
     return false;
@@ -151,12 +177,14 @@ void Builder::Make(const Planned& planned) {
   const bool isNamed = name != content.end() && name->is_string();
   Object& object = SceneCore::Make(isNamed ? name->get<std::string>() : "Object", planned.parent, planned.scene);
   if (!first_) first_ = &object;
-  ObjectContext context(file_, object);
+  ObjectContext context({file_, templates_}, object);
   if (!isNamed) context.Problem("expected an object with a \"name\"");
   for (auto& [key, value] : content.items()) {
     context.where = {key};
     if (key == "name") {
       continue;
+    } else if (key == kMadeFrom) {
+      templates_[&object] = value.get_ptr<const std::string*>();
     } else if (key == "components") {
       MakeComponents(object, value, context);
     } else if (key == "children") {

@@ -158,6 +158,9 @@ class CloneMap {
   void Remap(const T& from, T& to) {
     if constexpr (Described<T>) EachPair(from, to, [&](const auto& source, auto& field) { Remap(source, field); });
   }
+  template <class T>
+  requires std::is_base_of_v<Ref<Component>, T>
+  void Remap(const T& from, T& to) { Remap(static_cast<const Ref<Component>&>(from), static_cast<Ref<Component>&>(to)); }
   void Remap(const Ref<Object>& from, Ref<Object>& to);
   template <class T>
   requires std::is_base_of_v<Component, T>

@@ -83,6 +83,7 @@ void WorkInTemplates(Json& object, const std::string& file) {
     if (const auto base = ContentFiles::Template(name)) {
       Json merged = *base;
       MergeObject(merged, object);
+      merged[kMadeFrom] = name;
       object = std::move(merged);
     } else {
       Log::Error("there is no usable template \"" + name + "\"", file + ": " + object.value("name", std::string("an object")));

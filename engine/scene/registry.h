@@ -29,6 +29,7 @@ struct ComponentType {
   bool (*fits)(const Component&) = nullptr;              // is it of this class or a derived one
   std::function<void(Component&, ContentReader&)> read;  // authored fields
   std::function<void(const Component& from, Component& to, CloneMap&)> copy;  // for clones
+  std::function<void(Component&, ReadContext&)> check;   // what --check-content asks beyond the fields: names that only neighbours know
   std::vector<Operation> operations;
   const Operation* FindOperation(std::string_view name) const;
 };
@@ -112,6 +113,11 @@ class Registering {
   // For everything else: a function that takes the component and the argument.
   Registering&& Operation(std::string name, std::function<void(T&, const Argument&)> call) && {
     return Put(std::move(name), [call](Component& c, const Argument& with) { call(static_cast<T&>(c), with); });
+  }
+  // Names that can only be checked once all of a scene is read: an animation in a text, say.
+  Registering&& Check(void (*check)(T&, ReadContext&)) && {
+    type_.check = [check](Component& c, ReadContext& context) { check(static_cast<T&>(c), context); };
+    return std::move(*this);
   }
   // Lower runs earlier among the components of a scene; 0 is the default.
   Registering&& Priority(int value) && {

@@ -7,6 +7,7 @@
 
 #include <memory>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/base/json.h"
@@ -14,19 +15,20 @@
 
 namespace engine {
 
+// An object that began as a template keeps its name under this key, so that a mistake can be found in its file.
+constexpr const char* kMadeFrom = "madeFrom";
+
 // Makes objects out of one piece of content. The content must outlive it.
 class Builder {
  public:
   explicit Builder(std::string file) : file_(std::move(file)) {}
   void Add(const Json& object, Object* parent, Scene* scene);
   bool Step();  // false when all is done
-  void Finish() {
-    while (Step()) {
-    }
-  }
+  void Finish();
   int StepsDone() const { return done_; }
   Object* First() const { return first_; }
-  bool standsAlone = false;  // a template without its scene, to be checked: what it refers to outside is not known
+  inline static bool checksNames = false;  // --check-content: also asks what ComponentType::check knows
+  bool standsAlone = false;                // a template without its scene, to be checked: what it refers to outside is not known
 
  private:
   struct Planned {
@@ -38,12 +40,14 @@ class Builder {
     Component* component;
     const Json* fields;
   };
+  void CheckNames();
   void Make(const Planned& planned);
   void MakeComponents(Object& object, const Json& components, ReadContext& context);
   void MakeComponent(Object& object, const std::string& type, const Json& fields, ReadContext& context);
 
   std::string file_;
   Object* first_ = nullptr;
+  std::unordered_map<const Object*, const std::string*> templates_;  // that objects were made from, for messages
   std::vector<Planned> planned_;  // last one first
   std::vector<Unread> unread_;
   std::size_t read_ = 0;

@@ -22,7 +22,7 @@ AT_STAGE(Bones, 0, [] {
 void BoneFollower::SetBone(std::string name) { bone = std::move(name); }
 
 void BoneFollower::UpdateNow() {
-  auto* player = dynamic_cast<SkeletonPlayer*>(skeleton.get());
+  SkeletonPlayer* player = skeleton.Player();
   if (!player) return;
   Skeleton& pose = player->Pose();
   if (found_ != &pose.Data() || foundName_ != bone) {

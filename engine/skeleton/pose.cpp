@@ -284,7 +284,7 @@ const std::vector<Skeleton::Pose::Shape>& Skeleton::Pose::Shapes() {
       size = replaced->sprite->size;
       corner = rig.file.bones[part.bone].place - replaced->sprite->pivot * size;
     } else {
-      if (skin->pictures[index].page < 0) continue;
+      if (index >= static_cast<int>(skin->pictures.size()) || skin->pictures[index].page < 0) continue;
       corner = skin->pictures[index].corner, size = skin->pictures[index].size;
     }
     const Affine& bone = bones[part.bone];

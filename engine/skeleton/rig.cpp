@@ -21,6 +21,15 @@ bool ReadPacked(const std::filesystem::path& path, T& record) {
   return true;
 }
 
+// A damaged file may still read well.
+bool Fits(const SkinData& skin, const RigFile& rig) {
+  const auto isIn = [](int index, const auto& list) { return index >= 0 && index < static_cast<int>(list.size()); };
+  return skin.pictures.size() == rig.parts.size() &&
+         std::all_of(skin.pictures.begin(), skin.pictures.end(), [&](auto& one) { return one.page < 0 || isIn(one.page, skin.pages); }) &&
+         std::all_of(skin.build.begin(), skin.build.end(), [&](auto& one) { return isIn(one.bone, rig.bones); }) &&
+         std::all_of(skin.looks.begin(), skin.looks.end(), [&](auto& one) { return isIn(one.slot, rig.slots); });
+}
+
 template <class List>
 auto IndexOf(const List& list) {
   std::unordered_map<std::string_view, int> index;
@@ -83,10 +92,10 @@ std::shared_ptr<const SkinData> Rig::FindSkin(std::string_view name) const {
   auto skin = std::make_shared<SkinData>();
   const std::filesystem::path path = Files::Shipped() / "rigs" / file.name / (std::string(name) + ".skin");
   if (!ReadPacked(path, *skin)) return nullptr;
-  if (skin->pictures.size() != file.parts.size()) return Log::Error("doesn't fit its rig", path.string()), nullptr;
+  if (!Fits(*skin, file)) return Log::Error("doesn't fit its rig", path.string()), nullptr;
   for (const std::string& page : skin->pages) skin->textures.push_back(LoadPage(page));
   for (PictureData& picture : skin->pictures)
-    if (picture.page >= 0 && !skin->textures.at(picture.page)) picture.page = -1;  // logged; the rest is still seen
+    if (picture.page >= 0 && !skin->textures[picture.page]) picture.page = -1;  // logged; the rest is still seen
   skins_[skin->name] = skin;
   return skin;
 }

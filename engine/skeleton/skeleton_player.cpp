@@ -8,9 +8,32 @@
 
 namespace engine {
 
-REGISTER_COMPONENT(WorldSkeleton);
+namespace {
+template <class T>
+void CheckNames(T& player, ReadContext& context) {
+  CheckAnimation(player, player.animation, context);
+  if (const auto data = player.skeleton.Share(); data && !player.skin.empty() && !data->FindSkin(player.skin))
+    context.Problem("there is no skin \"" + player.skin + "\"");
+}
+}  // namespace
+
+REGISTER_COMPONENT(WorldSkeleton).Check(&CheckNames<WorldSkeleton>);
 REGISTER_COMPONENT(SkeletonParts);
-REGISTER_COMPONENT(InterfaceSkeleton);
+REGISTER_COMPONENT(InterfaceSkeleton).Check(&CheckNames<InterfaceSkeleton>);
+
+void CheckAnimation(Component& component, const std::string& name, ReadContext& context) {
+  const auto* player = component.Get<SkeletonPlayer>();
+  const auto data = player ? player->skeleton.Share() : nullptr;
+  if (data && !name.empty() && !data->FindAnimation(name)) context.Problem("there is no animation \"" + name + "\"");
+}
+
+void JsonForm<SkeletonRef>::Read(const Json& in, SkeletonRef& value, ReadContext& context) {
+  auto* content = dynamic_cast<ContentReader*>(&context);
+  if (!content || in.is_null()) return;
+  Object* object = content->Find(in);
+  value = object ? FirstComponentOf(*object, [](const Component* c) { return dynamic_cast<const SkeletonPlayer*>(c) != nullptr; }) : nullptr;
+  if (object && !value) content->Problem(in.dump() + " has no skeleton");
+}
 
 AT_STAGE(Skeletons, 0, [] { EachRunning<SkeletonPlayer>([](SkeletonPlayer& one) { one.Update(Time::Delta()); }); });
 

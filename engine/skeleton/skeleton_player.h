@@ -39,6 +39,20 @@ class SkeletonPlayer {
   std::shared_ptr<const SkeletonData> data_;  // what the two were made for
 };
 
+// Refers to whatever shows a skeleton, in the world or inside a canvas; content can set it to nothing else.
+struct SkeletonRef : Ref<Component> {
+  using Ref::Ref;
+  SkeletonPlayer* Player() const { return dynamic_cast<SkeletonPlayer*>(get()); }
+};
+template <>
+struct JsonForm<SkeletonRef> {
+  static void Write(Json& out, const SkeletonRef&) { out = nullptr; }
+  static void Read(const Json& in, SkeletonRef& value, ReadContext& context);
+};
+
+// What --check-content says of an animation that the skeleton of an object lacks; an object without one has no say.
+void CheckAnimation(Component& component, const std::string& name, ReadContext& context);
+
 class WorldSkeleton : public Renderer, public SkeletonPlayer {
  public:
   FIELDS(skeleton, skin, animation, loop, timeScale, flat, sortingLayer, order, mask, outlineColor, outlineWidth)
@@ -79,7 +93,7 @@ class InterfaceSkeleton : public Graphic, public SkeletonPlayer {
 // The object follows a bone of a skeleton for as long as it is enabled; switched off, it stays where it is.
 class BoneFollower : public Component {
  public:
-  Ref<Component> skeleton;  // a WorldSkeleton or InterfaceSkeleton
+  SkeletonRef skeleton;
   std::string bone;
   bool followRotation = true, followScale = false, followZ = true;
   FIELDS(skeleton, bone, followRotation, followScale, followZ)

@@ -8,6 +8,7 @@
 #include "engine/scene/object.h"
 #include "engine/scene/running.h"
 #include "engine/sound/output.h"
+#include "engine/sound/overheard.h"
 
 namespace engine {
 namespace {
@@ -109,12 +110,14 @@ void AudioSource::Play() {
   if (!voice_) voice_ = std::make_unique<Voice>();
   const float from = std::exchange(voice_->startAt, 0.0f);
   voice_->main = {.clip = clip.Share(), .at = from, .startedAt = from};
+  if (!mute) Overheard::onClip(*this, *clip);
 }
 
 void AudioSource::PlayOneShot(const Asset<AudioClip>& shot, float scale) {
   if (!shot || !IsRunning()) return;
   if (!voice_) voice_ = std::make_unique<Voice>();
   voice_->shots.push_back({.clip = shot.Share(), .scale = Clamp01(scale)});
+  if (!mute) Overheard::onClip(*this, *shot);
 }
 
 void AudioSource::Stop() {

@@ -6,6 +6,7 @@
 
 struct ClubGate {
   static inline engine::Question<void(const char* subPlacement)> open;  // the shell with no tab selected
+  static inline engine::Question<void()> close;                         // nobody wants to go on playing where it was opened
   static inline engine::Question<void(bool on)> setBackgroundOverlay;
   static inline engine::Signal<> onPlayButtonClicked;
 };

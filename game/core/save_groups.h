@@ -6,7 +6,7 @@
 #include <map>
 #include <vector>
 
-#include "engine/base/ref.h"
+#include "engine/base/question.h"
 
 enum class SaveGroup {
   BeforePets,  // what must be settled before any record is built: coins on their way, pets that lie down
@@ -39,4 +39,10 @@ class SaveGroups {
     std::function<void()> save;
   };
   static inline std::map<SaveGroup, std::vector<Entry>> groups;
+};
+
+// Coins that the player has earned but not got yet: they lie on the floor or fly to the counter. A record counts them, as it may be
+// the last one.
+struct EarnedCoins {
+  static inline engine::Question<int()> onTheirWay;
 };

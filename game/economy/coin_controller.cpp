@@ -4,6 +4,7 @@
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/save_groups.h"
+#include "game/core/session/scenes_management.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
@@ -73,7 +74,8 @@ void Coin::CollectCoin(bool isAutoCollected) {
 void CoinController::OnCreated() {
   if (!Claim()) return;
   PetNeighbours::spawnCoins.Answer(*this, [this](bool hadNeed, PetTypes::State state) { SpawnCoins(hadNeed, state); });
-  SaveGroups::Add(*this, SaveGroup::BeforePets, [this] { SettlePayments(); });
+  EarnedCoins::onTheirWay.Answer(*this, [this] { return CoinsOnTheirWay(); });
+  ScenesManagement::onStartLoadingScene.Add(*this, [this] { SettlePayments(); });
 }
 
 void CoinController::OnFirstRun() {
@@ -138,12 +140,18 @@ void CoinController::SpawnCoins(bool hadNeed, PetTypes::State state) {
   if (Object* particles = engine::Templates::Make(coinSpawnParticles, &object())) particles->SetPosition(at - Vec3(0, 0, 0.1f));
 }
 
-void CoinController::SpawnCoinsFromBox(int count, int rewardAmount, Vec3 position) {
-  const int tween = Tweens::Call(*this, animDuration + 0.4f, [this, rewardAmount] {
-                      std::erase_if(payments_, [](const Payment& one) { return !Tweens::IsRunning(one.tween); });
-                      if (PlayerController::instance) PlayerController::instance->PerformMoneyAddition(rewardAmount);
-                    }).Id();
-  payments_.push_back({tween, rewardAmount});
+void CoinController::SpawnCoinsFromBox(int count, int rewardAmount, Vec3 position, float delay) {
+  const int id = ++lastPayment_;
+  payments_.push_back({id, rewardAmount});
+  Tweens::Call(*this, delay + animDuration + 0.4f, [this, id, rewardAmount] {
+    std::erase_if(payments_, [id](const Payment& one) { return one.id == id; });
+    if (PlayerController::instance) PlayerController::instance->PerformMoneyAddition(rewardAmount);
+  });
+  if (delay > 0) Tweens::Call(*this, delay, [this, count, position] { ThrowCoins(count, position); });
+  else ThrowCoins(count, position);
+}
+
+void CoinController::ThrowCoins(int count, Vec3 position) {
   for (int i = 0; i < count; ++i) {
     Object* made = MakeCoin(coinsFromBoxPrefab, position + Vec3(Random::Range(0.0f, 0.3f), 0.3f, 0.5f + Random::Range(0.0f, 0.3f)));
     if (!made) return;
@@ -208,12 +216,15 @@ void CoinController::GiveRoomCoins(int reward) {
 }
 
 // Coins on the floor, on their way, and showers that have not paid yet: the player has earned them all.
+int CoinController::CoinsOnTheirWay() const {
+  int all = 0;
+  for (const Payment& one : payments_) all += one.amount;
+  for (const Coin* coin : object().GetAllInChildren<Coin>(true)) all += coin->GetRewardAmount();
+  return all;
+}
 void CoinController::SettlePayments() {
-  for (const Payment& one : std::exchange(payments_, {})) {
-    if (!Tweens::IsRunning(one.tween)) continue;
-    Tweens::Cancel(one.tween);
-    if (PlayerController::player) PlayerController::player->IncreaseMoneyBy(one.amount);
-  }
+  for (const Payment& one : std::exchange(payments_, {}))
+    if (PlayerController::instance) PlayerController::instance->PerformMoneyAddition(one.amount);
   for (Coin* coin : object().GetAllInChildren<Coin>(true))
     if (const int reward = std::exchange(coin->rewardAmount, 0)) GiveRoomCoins(reward);
 }

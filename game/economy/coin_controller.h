@@ -73,7 +73,8 @@ class CoinController : public MonoSingleton<CoinController> {
   void OnFirstRun() override;
   void OnFrame() override;
   void SpawnCoins(bool hadNeed, PetTypes::State state);
-  void SpawnCoinsFromBox(int count, int rewardAmount, Vec3 position);
+  // A shower that pays as one sum. The coins come out after `delay` seconds; what is owed is safe from the call on.
+  void SpawnCoinsFromBox(int count, int rewardAmount, Vec3 position, float delay = 0);
   const SpawnParams* FindSpawnParams(PetTypes::State state) const;
   void OnCoinClick(Coin& coin, bool isAutoCollected);
   void OnCoinGain(bool isAutoCollected, int rewardAmount);
@@ -81,15 +82,18 @@ class CoinController : public MonoSingleton<CoinController> {
   void SendGoldGainedEvent(int goldGained);
 
  private:
+  void ThrowCoins(int count, Vec3 position);
   Object* MakeCoin(const std::string& prefab, Vec3 place);
   Vec3 CounterPlace() const;
   void Fly(Coin& coin, Vec3 start, float part);
   void GiveRoomCoins(int reward);
-  void SettlePayments();  // before every save: nothing that is owed gets lost
+  int CoinsOnTheirWay() const;
+  void SettlePayments();  // when the scene ends: nothing that is owed gets lost
 
   double lastDefaultRewardGiven_ = -DEFAULT_REWARD_TIMER, particlesSpawnedCooldown_ = 0;
   struct Payment {
-    int tween, amount;
+    int id, amount;
   };
+  int lastPayment_ = 0;
   std::vector<Payment> payments_;  // of showers, which pay as one sum a little later
 };

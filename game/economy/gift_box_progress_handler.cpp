@@ -7,6 +7,7 @@
 #include "game/core/session/scenes_management.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
+#include "game/economy/gift_status.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "kit/core/saved_data.h"
@@ -62,12 +63,14 @@ void GiftBoxProgressHandler::OnFirstRun() {
   Initialize();
   const bool isMax = currentLevel_ >= GetMaxLevel();
   EachBar([&](GiftProgressBar& bar) { bar.SetInitialValue(Part(), isMax); });
+  GenerateAndSpawnGiftBoxes();
 }
 
 std::string GiftBoxProgressHandler::Key(const char* suffix) const { return EnumName(room) + "_" + suffix; }
 
 void GiftBoxProgressHandler::Initialize() {
   if (std::exchange(initialized_, true)) return;
+  LoadFloorBoxes();
   currentLevel_ = SavedStats::GetStat(Key(Stats::GIFT_BOX_LVL));
   currentXp_ = SavedStats::GetStat(Key(Stats::GIFT_BOX_XP));
   const bool hasMinimum = room != MapObjectEnum::DogsRoom || SavedStats::GetStat(Stats::TUTORIAL_PROGRESS) >= 5;
@@ -89,7 +92,9 @@ void GiftBoxProgressHandler::AddXp(int value, bool giveCoinGiftBox) {
   Initialize();
   currentXp_ += value;
   CheckForLevelUp();
-  if (giveCoinGiftBox) onCoinGiftBoxGained(value);
+  if (!giveCoinGiftBox) return;
+  coinGiftBoxes_.push_back(std::make_shared<CoinGiftBox>());
+  coinGiftBoxes_.back()->coinAmount = value;
 }
 
 float GiftBoxProgressHandler::Part() const {
@@ -111,7 +116,11 @@ void GiftBoxProgressHandler::SaveLevel() {
 }
 
 void GiftBoxProgressHandler::CheckForLevelUp() {
-  if (currentLevel_ >= GetMaxLevel()) return;
+  if (currentLevel_ >= GetMaxLevel()) {
+    if (Random::Value() <= MAX_LEVEL_CLOTHES_GIFT_CHANCE && SavedStats::GetStat(Key(Stats::ALL_CLOTHES_UNLOCKED)) == 0)
+      clothesGiftBoxes_.push_back(std::make_shared<ClothesGiftBox>());
+    return;
+  }
   if (currentXp_ >= xpNeededForLevel[static_cast<std::size_t>(currentLevel_)]) {
     if (ButtonsController::instance) ButtonsController::instance->EnableMapButton();
     ++currentLevel_;
@@ -119,6 +128,7 @@ void GiftBoxProgressHandler::CheckForLevelUp() {
     QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Room Levels",
                                              Format("{0}_level_{1}_reached", EnumName(room), currentLevel_),
                                              static_cast<int>(Quillon::SavedData::total_play_time));
+    if (!ScenesManagement::IsRoomScene()) GiftStatus::RoomReceivedNewLevelGifts(room);
     onLevelUp(currentLevel_);
   }
   EachBar([&](GiftProgressBar& bar) { bar.UpdateValue(Part(), currentLevel_ >= GetMaxLevel()); });

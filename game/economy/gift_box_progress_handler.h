@@ -1,9 +1,13 @@
 #pragma once
 // GiftBoxProgressHandler: a room's level and the experience towards the next one, which pet care and mini-games bring. The level
 // opens buttons, and gifts where the room has them.
+//
+// It also keeps the boxes that wait on the room's floor: one with coins for every game won, one with clothes now and then. They are
+// gained anywhere, and placed when the room is there. What they look like and what is in them says game/economy/floor_gifts.h.
 
 #include "game/core/mono_singleton.h"
 #include "game/core/places.h"
+#include "game/economy/floor_gifts.h"
 
 class ButtonOnClick;
 
@@ -30,11 +34,35 @@ class GiftProgressBar : public Component {
 class GiftBoxProgressHandler : public MonoSingleton<GiftBoxProgressHandler> {
  public:
   static constexpr int BASE_ITEMS_LEVEL = 3, DRESS_UP_LEVEL = 4, DECOR_LEVEL = 5;
+  static constexpr float MAX_LEVEL_CLOTHES_GIFT_CHANCE = 0.3f;
+  static constexpr float GIFT_BOX_DROP_DURATION = 1, GIFT_BOX_BOUNCE_DURATION = 0.2f;
+  static constexpr Vec3 GIFT_BOX_DROP_OFFSET{0, 10, 4}, GIFT_BOX_BOUNCE_OFFSET{0, 0.4f, 0.3f};
+
+  // The boxes on the floor, as they are saved.
+  struct CoinGiftBoxes {
+    std::vector<CoinGiftBox> giftBoxes;
+    FIELDS(giftBoxes)
+  };
+  struct ClothesGiftBoxes {
+    std::vector<ClothesGiftBox> giftBoxes;
+    FIELDS(giftBoxes)
+  };
 
   MapObjectEnum room = MapObjectEnum::DogsRoom;
   std::vector<int> xpNeededForLevel;  // entry L: from level L to L + 1; the list's length is the highest level
   std::vector<Ref<GiftProgressBar>> progressBars;
-  FIELDS(room, xpNeededForLevel, progressBars)
+  std::string coinGiftBoxEntityPrefab, clothesGiftBoxEntityPrefab;  // templates
+  Curve dynamicGiftBoxSpawnAreaCurve;                               // how far into the room, along the line
+  float dynamicGiftBoxSpawnDistance = 0.14f;                        // of two boxes, as a part of the line
+  Vec3 spawnPosStart{0, 0, 0}, spawnPosEnd{0, 0, 0};                // the line on which they stand
+  Vec3 birthdayBoxSpawnPos{0, 0, 0};                                // those of birthdays stand in a circle
+  float maxGiftCircleRadius = 1;
+  std::string clothesGiftPrefab, clothesGainedParticles;  // templates: flies to the wardrobe's button; bursts there
+  Curve clothesFlyCurve;                                  // sideways on the way
+  float clothesFlyZAxis = 7.5f;                           // how far from the camera the button is in the room
+  FIELDS(room, xpNeededForLevel, progressBars, coinGiftBoxEntityPrefab, clothesGiftBoxEntityPrefab, dynamicGiftBoxSpawnAreaCurve,
+         dynamicGiftBoxSpawnDistance, spawnPosStart, spawnPosEnd, birthdayBoxSpawnPos, maxGiftCircleRadius, clothesGiftPrefab,
+         clothesGainedParticles, clothesFlyCurve, clothesFlyZAxis)
 
   void OnCreated() override;
   void OnFirstRun() override;
@@ -49,10 +77,37 @@ class GiftBoxProgressHandler : public MonoSingleton<GiftBoxProgressHandler> {
   void SetLevel(int level);
   void CheckForLevelUp();  // one level at a time; what is beyond it is dropped
 
-  Signal<int> onLevelUp;            // the room's gifts listen
-  Signal<int> onCoinGiftBoxGained;  // worth so many coins
+  Signal<int> onLevelUp;  // the room's gifts listen
+
+  // --- boxes on the floor (floor_gift_boxes.cpp) ---------------------------------------------------
+  void GenerateAndSpawnGiftBoxes();
+  void SpawnClothesGiftBox();
+  // The party first decides what is in the box, then lets it fall.
+  int PrepareBirthdayGiftBox(int coinAmount);
+  void PlaceBirthdayGiftBox(int giftBoxSpawnIndex, bool animateDrop);
+  void OnFloorGiftUnboxed(const DynamicGiftBox& box);
+  void SaveCoinGiftBoxesData();
+  void SaveClothesGiftBoxesData();
+  void SetGiftsTo(bool state);  // shown or hidden
+  void AnimateClothesGiftUnbox(const Asset<Sprite>& sprite, float spriteScale, Vec3 spawnPos);
+  void TryToShowDressupNotification();
+  void ScaleOnceDressupBtn();
 
  private:
+  using FloorBox = std::shared_ptr<DynamicGiftBox>;  // shared with the box that shows it
+  void LoadFloorBoxes();
+  std::vector<int> TakenPlaces() const;
+  DynamicGiftBoxEntity* MakeFloorBox(const std::string& prefab, const FloorBox& box);
+  void GenerateAndSpawn(const std::string& prefab, const FloorBox& box);
+  Vec3 GetRandomSpawnPosition(int& spawnIndex) const;
+  Vec3 GetRandomBirthdayBoxSpawnPosition(int& spawnIndex) const;
+  void Land(DynamicGiftBoxEntity& box);
+  void FlyToWardrobe(ClothesGift& gift);
+
+  std::vector<std::shared_ptr<CoinGiftBox>> coinGiftBoxes_;
+  std::vector<std::shared_ptr<ClothesGiftBox>> clothesGiftBoxes_;
+  std::vector<Ref<DynamicGiftBoxEntity>> spawnedGiftBoxes_;  // also those that are gone: their numbers stay valid
+
   std::string Key(const char* suffix) const;
   float Part() const;
   void SaveLevel();

@@ -57,7 +57,7 @@ void PetBehaviour::PlayThen(const std::string& animation, std::function<void()> 
 void PetBehaviour::SetToIdle(bool resetState) {
   StopWalking(true);
   if (resetState) SetState(State::Idling);
-  LoopIdle();
+  if (!resetState || !ChoosesItsIdle()) LoopIdle();
 }
 
 // --- activities ---------------------------------------------------------------------------------

@@ -78,6 +78,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   virtual float GetAgeAlpha(bool ignoreAgeChanger) = 0;
   virtual void CancelAllActions(bool isPetMidAction);
   virtual void OnPetPickUp();
+  virtual void OnStroked() {}  // a tap or a stroke of the player's finger
   virtual void SetState(State state) = 0;
   virtual void WalkTargetReached() = 0;
   virtual void PerformTeleport(float targetZ);
@@ -186,6 +187,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   // Plays an animation on the body track and does something when it ends undisturbed.
   void PlayThen(const std::string& animation, std::function<void()> then);
   void LoopIdle();
+  virtual bool ChoosesItsIdle() const { return false; }  // the state Idling itself picks what is played
 
   State currentState = State::Idling, prevState = State::Idling;
   std::shared_ptr<engine::SkinData> defaultSkin;

@@ -12,6 +12,15 @@ namespace {
 
 const engine::Wait kSettle = Seconds(0.1f);  // until the ground under a former obstacle is free
 
+// How far the paws carry a pet of size 1 in a second, as its motions are drawn.
+float Stride(const PetBehaviour& pet, bool runs) {
+  switch (pet.species) {
+    case PetTypes::Species::cat: return runs ? 4.0f : 1.2f;
+    case PetTypes::Species::bunny: return runs ? 4.14f : 1.25f;
+    default: return runs ? 5.56f : pet.IsAdult() ? 1.08f : 1.25f;
+  }
+}
+
 Vec3 InView(float fromX, float toX, Vec3 atDepthOf) {
   const Camera* camera = Camera::Main();
   if (!camera) return atDepthOf;
@@ -215,6 +224,9 @@ void PetBehaviour::ChooseMovingAnimation() {
                             : walkAnimIndex_ == 2 ? walk.walk2
                                                   : walk.walk3;
   petAnimationsController->SetAnimation(name, 0).SetLoop();
+  const engine::Entry steps = petAnimationsController->GetSkeletonAnimation()->State().Current(0);
+  const float size = kidAdultStageVisual ? kidAdultStageVisual->LocalScale().x : 1;
+  if (steps && !isFlying && size > 0) steps->speed = agent->speed / (Stride(*this, runs) * size);  // or they would slide
 }
 
 void PetBehaviour::StopWalking(bool setToObstacle) {
@@ -307,7 +319,7 @@ Routine PetBehaviour::PlaceOnFreeSpot() {
   }
   if (IsState({State::Dragged, State::SnappingToAction})) co_return;
   Vec3 free;
-  if (Walking::Nearest(Position(), 4, free)) object().SetPosition({free.x, Position().y, free.z});
+  if (Walking::Nearest(Position(), 4, free)) object().SetPosition(free);  // also out of the air, when it was on its way into a bath
   if (agent) agent->SetEnabled(true);
   co_await kSettle;
   if (currentState != State::Dragged && !isWalking) SetToObstacle();
@@ -428,7 +440,10 @@ void PetBehaviour::SnapToAction(ActionControllerBase& action) {
   action.OnSnapPetToAction(*this);
   currentActionController = &action;
   const Vec3 start = Position(), target = action.GetActionStartPosition(*this);
-  if (!(target.x < kInfinity)) return FinishSnapping(action);
+  if (!(target.x < kInfinity)) {
+    ResetSortingOrder();
+    return FinishSnapping(action);
+  }
 
   float distance = glm::distance(start, target);
   if (distance > SNAP_REF_MAX_DISTANCE) distance -= std::sqrt(distance - SNAP_REF_MAX_DISTANCE);
@@ -436,7 +451,9 @@ void PetBehaviour::SnapToAction(ActionControllerBase& action) {
   CancelSnappingTween();
   auto halfway = std::make_shared<bool>(false);
   const auto passHalfway = [this, halfway, action = Ref(&action)] {
-    if (!std::exchange(*halfway, true) && action) ExecuteMidSnapActions(*action);
+    if (std::exchange(*halfway, true)) return;
+    ResetSortingOrder();  // no longer over everything, as in the player's hand
+    if (action) ExecuteMidSnapActions(*action);
   };
   snappingTweenId_ = Tweens::Value(*this, 0.0f, 1.0f, SNAP_DURATION * distance,
                                    [this, start, target, height, passHalfway](float t) {
@@ -482,6 +499,11 @@ void PetBehaviour::OnPetPickUp() {
 
 void PetBehaviour::OnPetDown(bool playRefuseAnimation) {
   SetState(State::Idling);
+  ResetSortingOrder();
+  if (petAnimationsController)
+    petAnimationsController->SetAnimation("02land", 2).SetOnComplete(*this, [this](auto&) {
+      petAnimationsController->SetEmptyAnimation(2);
+    });
   PlacePetToAvailableSpot();
   if (playRefuseAnimation) PlayRefuseAnimation();
 }

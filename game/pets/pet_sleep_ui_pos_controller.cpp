@@ -6,6 +6,10 @@ namespace Pet {
 
 REGISTER_COMPONENT(PetSleepUIPosController);
 
+namespace {
+constexpr Vec2 kLying{0, -1.15f};  // what floats above a pet comes down to it
+}
+
 std::vector<TakenBed> PetSleepUIPosController::GetTakenBeds(const std::vector<RoomPetBehaviour*>& activePets) {
   std::vector<TakenBed> taken;
   for (RoomPetBehaviour* pet : activePets)
@@ -28,7 +32,7 @@ void PetSleepUIPosController::AdjustSleepingUIPositions(const std::vector<RoomPe
     PetUiModule* interface = bed.petBehaviour->GetUiModule();
     if (!interface) continue;
     const auto offset = offsets.find(bed.bedIndex);
-    interface->AdjustPosition(offset == offsets.end() ? Vec2(0) : offset->second);
+    interface->AdjustPosition(offset == offsets.end() ? kLying : kLying + offset->second);
   }
 }
 

@@ -169,6 +169,9 @@ void PetUiModule::DisableWakeUpButton() {
 bool PetUiModule::WakeUpButtonEnabled() const { return IsShown(wakeUpButton); }
 void PetUiModule::EnableHatchButton() { Show(hatchButton, true); }
 void PetUiModule::DisableHatchButton() { Show(hatchButton, false); }
+void PetUiModule::PressHatchButton() {
+  if (IsShown(hatchButton)) hatchButton->Get<Button>()->onClick();
+}
 void PetUiModule::EnableTransitionButton() { Show(transitionButton, !NeedTagIsActive()); }
 void PetUiModule::DisableTransitionButton() { Show(transitionButton, false); }
 bool PetUiModule::IsTransitionButtonActive() const { return IsShown(transitionButton); }

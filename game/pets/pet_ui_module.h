@@ -68,6 +68,7 @@ class PetUiModule : public Component {
   void DisableWakeUpButton();
   bool WakeUpButtonEnabled() const;
   void EnableHatchButton();
+  void PressHatchButton();  // the egg itself was tapped
   void DisableHatchButton();
   void EnableTransitionButton();
   void DisableTransitionButton();

@@ -24,15 +24,15 @@ class RoomPetBehaviour : public PetBehaviour {
   std::vector<PetNeed> needs;  // their order is that of the saved entries
   Ref<AnimationsController> cradleAnimationsController;
   Ref<Object> cameraEyesTarget, eyesTargetInFront;
-  std::string heartParticles, hatchParticlesPrefab;  // templates
+  std::string heartParticles, hatchParticlesPrefab, birthdayParticlesPrefab;  // templates
   float arcadeCameraX = 0;
   std::vector<State> tutorialSequence{State::Eating, State::Drinking, State::Sleeping, State::Wc, State::Bathing};
   Vec2 idleAnimationsFrequencyRange{4, 9}, happyEmotionFrequencyRange{5, 10}, sadEmotionFrequencyRange{10, 15},
       sadIdleAnimationFrequencyRange{15, 20};
   float hatchTime = 0;  // full hatch time; the price tables know better
   MORE_FIELDS(PetBehaviour, needs, cradleAnimationsController, cameraEyesTarget, eyesTargetInFront, heartParticles, hatchParticlesPrefab,
-              arcadeCameraX, tutorialSequence, idleAnimationsFrequencyRange, happyEmotionFrequencyRange, sadEmotionFrequencyRange,
-              sadIdleAnimationFrequencyRange, hatchTime)
+              birthdayParticlesPrefab, arcadeCameraX, tutorialSequence, idleAnimationsFrequencyRange, happyEmotionFrequencyRange,
+              sadEmotionFrequencyRange, sadIdleAnimationFrequencyRange, hatchTime)
   bool ignoreGamePause = false;  // keeps living while the game stands still: the pet whose party it is
 
   // --- the room's pets --------------------------------------------------------------------------
@@ -84,6 +84,7 @@ class RoomPetBehaviour : public PetBehaviour {
   void ExecuteAfterRepositionSequence() override;
   void PerformTeleport(float targetZ) override;
   void OnPetPickUp() override;
+  void OnStroked() override;
   void CancelAllActions(bool isMidAction) override;
   void ResetActions(bool resetState, bool allowToSetSleep);
   static void ResetRoomPetActions();
@@ -232,6 +233,8 @@ class RoomPetBehaviour : public PetBehaviour {
   void RememberDefaultSkin();  // the skin without clothes
   void BecomeAdult();
   void SetIdleState(bool asleep);
+  Routine SayHello();
+  Routine Rejoice();
   void Wear(const std::string& skin);
   void SetToStage(Stage newStage, float alpha);
   Routine IncreaseNeedCoroutine();
@@ -240,6 +243,7 @@ class RoomPetBehaviour : public PetBehaviour {
   bool PlaySadIdle();
   bool PlayOrdinaryIdle();
   bool StartSomething();
+  bool ComeCloser();
   void TellCompanion(PetCompanion::Emotion emotion);
   void DropMiniBall(bool resetToIdleState);
 

@@ -31,7 +31,8 @@ void RoomPetBehaviour::Hatch() {
   curHatchTime -= Time::Delta();
   remainingStateTime = curHatchTime;
   if (curHatchTime <= 0) {
-    if (GetStatByBreed(Stats::PREVIOUSLY_HATCHED) == 1 || hatchConfirmed) {
+    const bool isNewborn = GetStatByBreed(Stats::PREVIOUSLY_HATCHED) != 1;
+    if (!isNewborn || hatchConfirmed) {
       if (petAudioSource) petAudioSource->Stop();
       if (kidAdultStageVisual) kidAdultStageVisual->SetActive(true);
       if (babyStageVisual) babyStageVisual->SetActive(false);
@@ -42,6 +43,7 @@ void RoomPetBehaviour::Hatch() {
       if (petAnimationsController) {
         petAnimationsController->SetSkin(GetSkinName());
         RememberDefaultSkin();
+        if (isNewborn) StartRoutine(SayHello());
       }
     } else if (petUiModule) {
       petUiModule->EnableHatchButton();
@@ -50,7 +52,15 @@ void RoomPetBehaviour::Hatch() {
   if (petUiModule) petUiModule->UpdateTimer(remainingStateTime, *this);
 }
 
+// Nothing disturbs the first look that pet and player exchange: it hops out of its basket, looks up and is glad. Wishes come later.
+Routine RoomPetBehaviour::SayHello() {
+  SetState(State::AnimatingMovement);
+  co_await Played(*petAnimationsController, "child00hello");
+  if (currentState == State::AnimatingMovement) SetState(State::Idling);
+}
+
 void RoomPetBehaviour::SetHatchConfirmed() {
+  SetAge(0, 0);  // before the egg counts as hatched: it has slept, not lived
   SavedStats::SetStat(EnumName(breed) + "_" + Stats::HATCH_CONFIRMED, 1);
   if (!hatchParticlesPrefab.empty()) engine::Templates::Make(hatchParticlesPrefab, &object());
   Sounds::SoundsController::PlayShot(Format("VQ-{0}-growup", EnumName(species)));
@@ -65,7 +75,6 @@ void RoomPetBehaviour::SetHatchConfirmed() {
   }
   if (petUiModule) petUiModule->DisableHatchButton();
   SendPetEvent(Format("{0}_hatched", EnumName(breed)), PlayTime());
-  SetAge(ageAlpha, 0);
 }
 
 bool RoomPetBehaviour::IsAnyPetHatched() {
@@ -82,8 +91,9 @@ void RoomPetBehaviour::SetAge(float newAgeAlpha, int newAge) {
   SetAgeScale();
 }
 
-// Time away adds at most a tenth of the whole growth time.
+// Time away adds at most a tenth of the whole growth time, and nothing to an egg.
 void RoomPetBehaviour::SetAgeAlpha(float newAgeAlpha) {
+  if (GetStatByBreed(Stats::HATCH_CONFIRMED) != 1) return void(ageAlpha = 0);
   const int away = PlayerController::instance ? PlayerController::instance->secondsSinceLastSave : 0;
   const float most =
       birthdayProgressionSO ? birthdayProgressionSO->GetAlphaFromAge(static_cast<float>(birthdayProgressionSO->maxAge)) * 60 * 0.1f : 0;
@@ -171,9 +181,21 @@ void RoomPetBehaviour::StartBirthday() {
   if (petUiModule) petUiModule->DisableTransitionButton();
   SetAdultTransitionConfirmed(false);
   IncreaseAge();
-  if (!hatchParticlesPrefab.empty()) engine::Templates::Make(hatchParticlesPrefab, &object());
+  if (!birthdayParticlesPrefab.empty()) engine::Templates::Make(birthdayParticlesPrefab, &object());
   Sounds::SoundsController::PlayShot(Format("VQ-{0}-growup", EnumName(species)));
+  HapticFeedbackController::Pulse(HapticDuration::Heavy);
   AnimatePetGrowth();
+  if (petAnimationsController) StartRoutine(Rejoice());
+}
+
+// It tickles from the paws to the ears; then it tries out its new legs.
+Routine RoomPetBehaviour::Rejoice() {
+  StopWalking(true);
+  SetState(State::AnimatingMovement);
+  co_await Played(*petAnimationsController, "adult00birthdayGrow");
+  SetRotationToLookAt(Position() + Vec3(1, 0, 0));
+  co_await Played(*petAnimationsController, "adult00birthdayGrowHappy");
+  if (currentState == State::AnimatingMovement) SetState(State::Idling);
 }
 
 void RoomPetBehaviour::IncreaseAge() {

@@ -1,6 +1,8 @@
 // What a room pet does when nobody asks anything of it, and how it feels meanwhile.
 
 #include "game/core/log.h"
+#include "game/core/sound/haptic_feedback_controller.h"
+#include "game/core/sound/sounds_controller.h"
 #include "game/pets/room_pet_behaviour.h"
 
 namespace Pet {
@@ -59,14 +61,7 @@ bool RoomPetBehaviour::PlayOrdinaryIdle() {
 
 // A close-up, the breed's power, or one of the room's activities. A pet that needs something waits for that instead.
 bool RoomPetBehaviour::StartSomething() {
-  if (timeSinceLastCloseUp >= CLOSE_UP_COOLDOWN && !currentNeed && TutorialFinished()) {
-    ActionControllerBase* closeUp = ActionControllerBase::GetSpecificAction(State::Closeup);
-    if (closeUp && closeUp->CanPetBeAssigned()) {
-      SetWalkToAction(closeUp);
-      timeSinceLastCloseUp = timeSinceLastIdleAction = 0;
-      return true;
-    }
-  }
+  if (timeSinceLastCloseUp >= CLOSE_UP_COOLDOWN && TutorialFinished() && ComeCloser()) return true;
   if (specialPower && (timeSinceLastSpecialAction >= SPECIAL_ACTION_COOLDOWN || specialPower->ShouldForceStartExecuteSequence()) &&
       specialPower->HasExecuteSequence() && StartSpecialActionSequence()) {
     Log::MessageFormat(LogArea::Default, "Action {0} was chosen for {1}!", EnumName(specialPower->GetSpecialActionState()), Colors::red,
@@ -85,6 +80,14 @@ bool RoomPetBehaviour::StartSomething() {
     SetWalkToAction(chosen);
   }
   timeSinceLastIdleAction = 0;
+  return true;
+}
+
+bool RoomPetBehaviour::ComeCloser() {
+  ActionControllerBase* closeUp = ActionControllerBase::GetSpecificAction(State::Closeup);
+  if (currentNeed || !closeUp || !closeUp->CanPetBeAssigned()) return false;
+  SetWalkToAction(closeUp);
+  timeSinceLastCloseUp = timeSinceLastIdleAction = 0;
   return true;
 }
 
@@ -117,10 +120,8 @@ bool RoomPetBehaviour::StartSpecialActionSequence() {
 
 void RoomPetBehaviour::StartWalkingSequence() {
   const Camera* camera = Camera::Main();
-  if (currentFeeling == Feeling::Sad && camera) {  // a sad pet near the player stays in view
-    const Vec3 way = Position() - camera->object().Position();
-    if (glm::dot(way, way) <= 130) return;
-  }
+  const float place = camera ? camera->WorldToViewport(Position()).x : -1;
+  if (currentFeeling == Feeling::Sad && place > 0.1f && place < 0.9f) return;  // it wants to be seen; one that is elsewhere comes
   RandomizeWalkTarget();
   timeSinceLastWalking = 0;
 }
@@ -217,6 +218,19 @@ void RoomPetBehaviour::PerformDragging() {
   if (timePassedSinceDragging > 0.5f) SetDraggingLearned();
 }
 
+// An egg hatches. A pet likes to be petted, whatever it does; one that has nothing to do comes for more.
+void RoomPetBehaviour::OnStroked() {
+  if (stage == Stage::Baby) return petUiModule ? petUiModule->PressHatchButton() : void();
+  if (!petAnimationsController) return;
+  if (!heartParticles.empty()) engine::Templates::Make(heartParticles, &object());
+  HapticFeedbackController::Pulse(HapticDuration::Light);
+  const bool isAsleep = currentState == State::Sleeping && isInBed;
+  Sounds::SoundsController::PlayShot(Format(isAsleep ? "VQ-{0}-snore" : "VQ-{0}-happy", EnumName(species)));
+  if (isAsleep) return;
+  SetRandomHappyEmotion(true);
+  if (currentState == State::Idling) ComeCloser();
+}
+
 // Another grown pet that has not met anybody for a while.
 PetBehaviour* RoomPetBehaviour::FindPetToInteractWith() {
   for (RoomPetBehaviour* other : PetsInRoom())
@@ -229,7 +243,11 @@ PetBehaviour* RoomPetBehaviour::FindPetToInteractWith() {
 // --- dirt ---------------------------------------------------------------------------------------
 
 void RoomPetBehaviour::UpdateDirt() {
-  if (!unlockedNeed || unlockedNeed->state != State::Bathing || currentState == State::Sleeping || !petAnimationsController) return;
+  if (currentState == State::Sleeping || !petAnimationsController) return;
+  if (!unlockedNeed || unlockedNeed->state != State::Bathing) {  // nobody is dirty without a wish to bathe
+    if (dirt1Set || dirt2Set || dirt3Set) RemoveDirt();
+    return;
+  }
   const DirtAnimations& dirt = animNames.dirt;
   const auto show = [&](bool& isSet, const std::string& level) {
     if (!std::exchange(isSet, true)) petAnimationsController->SetAnimation(level, 4);

@@ -3,6 +3,7 @@
 #include "game/core/branches.h"
 #include "game/core/ground/walk_bounds_manager.h"
 #include "game/core/panels/buttons_controller.h"
+#include "game/core/panels/panels_controller.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/data_manager.h"
 #include "game/core/save/player_controller.h"
@@ -47,8 +48,14 @@ void SetPetsToSleepIfNeeded() {
 
 AT_START(ProgramStart, [] {
   engine::Tracked& always = engine::Program();
-  RoomContract::onPrepareRegistries.Add(always, [] { RoomPetBehaviour::InitializeStaticLists(); });
+  RoomContract::onPrepareRegistries.Add(always, [] {
+    RoomPetBehaviour::InitializeStaticLists();
+    PanelsController* panels = PanelsController::instance.get();  // of this scene, as it is created earlier
+    if (panels) panels->onMiniGamesPanelClosed.Add(*panels, [] { RoomPetBehaviour::RemovePetFromArcade(); });
+  });
   RoomContract::onResetActions.Add(always, [] { RoomPetBehaviour::ResetRoomPetActions(); });
+  CameraMovementController::tutorialRuns.Answer(
+      always, [] { return RoomPetBehaviour::tutorialProgress < RoomPetBehaviour::TUTORIAL_STEP_AFTER_FIRST_MINI_GAME; });
   RoomContract::getMiniGamePetNameAndSkin.Answer(always, [] { return RoomPetBehaviour::GetMiniGamePetNameAndSkin(); });
   TimeAway::onPassed.Add(always, [](float seconds) { RoomPetBehaviour::UpdateTimersBy(seconds); });
   SaveGroups::Add(always, SaveGroup::BeforePets, [] { SetPetsToSleepIfNeeded(); });
@@ -83,14 +90,18 @@ void RoomPetBehaviour::OnCreated() {
 
 void RoomPetBehaviour::OnEnabled() {
   if (std::none_of(petsInRoom.begin(), petsInRoom.end(), [this](auto& pet) { return pet == this; })) petsInRoom.emplace_back(this);
-  if (initialized) {
-    if (stage != Stage::Baby) ReturnToAction(true);
-    else EnableUiModule();
+  if (initialized && stage == Stage::Baby) {
+    EnableUiModule();
+  } else if (initialized) {
+    ResetActions(false, false);  // it may still hang on the thing that it used
+    ReturnToAction(true);
   }
   if (companion) companion->object().SetActive(true);
 }
 
 void RoomPetBehaviour::OnDisabled() {
+  const Object* home = GetPetContainer();
+  if (home && home->IsActiveInHierarchy()) ResetCurrentActionControllerMidAction();  // others may come; not when the whole room goes
   std::erase_if(petsInRoom, [this](auto& pet) { return !pet || pet == this; });
   WardrobeContract::removeFromAvailablePets(*this);
   if (companion) companion->object().SetActive(false);
@@ -166,7 +177,7 @@ void RoomPetBehaviour::RememberDefaultSkin() {
 }
 
 bool RoomPetBehaviour::ReturnFromMiniGame() {
-  if (!CameBackFromMiniGame() || ScenesManagement::instance->GetMiniGamePetName() != Name()) return false;
+  if (!CameBackFromMiniGame() || ScenesManagement::instance->GetMiniGamePetName() != EnumName(breed)) return false;
   if (bedPositionIndex != -1) return true;  // stays in its bed
   if (auto* camera = CameraMovementController::instance.get()) {
     const Vec3 at = camera->GetCurrentPosition();
@@ -316,7 +327,7 @@ void RoomPetBehaviour::RepositionSleepingUI() {
 // --- time away and shortened waits --------------------------------------------------------------
 
 void RoomPetBehaviour::UpdateTimersBy(float seconds) {
-  if (ActiveBranch::IsDressupBranchActive()) return;  // the wardrobe hands its time over when it closes
+  if (ActiveBranch::IsDressupBranchActive()) return;  // the wardrobe hands its time on when it closes
   for (RoomPetBehaviour* pet : PetsInRoom()) {
     pet->curHatchTime -= seconds;
     if (pet->stage == Stage::Baby) continue;

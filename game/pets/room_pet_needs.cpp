@@ -6,6 +6,7 @@
 #include "game/core/room_contract.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
+#include "game/core/view/camera_movement_controller.h"
 #include "game/pets/room_pet_behaviour.h"
 
 namespace Pet {
@@ -162,12 +163,30 @@ void RoomPetBehaviour::SetCurrentNeed() {
 
 // --- the bubble ---------------------------------------------------------------------------------
 
+namespace {
+
+// The player has sent a pet somewhere and wants to see it happen.
+void ShowActivity(PetTypes::State need) {
+  const ActionControllerBase* action = ActionControllerBase::GetSpecificAction(need);
+  const Camera* camera = Camera::Main();
+  if (!action || !camera || !CameraMovementController::instance) return;
+  const Vec3 at = action->object().Position();
+  const float x = camera->WorldToViewport(at).x;
+  if (x < 0.15f || x > 0.85f) CameraMovementController::instance->UpdateHorizontalPosition(at.x, 1.2f, Ease::InOutSine);
+}
+
+}  // namespace
+
 void RoomPetBehaviour::UpdateNeedTag() {
-  if (petUiModule && currentNeed) petUiModule->UpdateNeedTag(*currentNeed, [this] { PerformNeedTagAction(); });
+  if (!petUiModule || !currentNeed) return;
+  petUiModule->UpdateNeedTag(*currentNeed, [this] {
+    if (currentNeed) ShowActivity(currentNeed->state);
+    PerformNeedTagAction();
+  });
 }
 
 void RoomPetBehaviour::PerformNeedTagAction() {
-  if (engine::Pointer::TouchCount() > 1 || !currentNeed) return;
+  if (!currentNeed) return;
   if (!currentNeed->WasGiftSpawned() && !currentNeed->WasGiftUnboxed()) return PlayRefuseAnimation();
   if (currentNeed->state != State::Sleeping && petAnimationsController) petAnimationsController->SetEmptyAnimation(1);
   SetTappingLearned();

@@ -1,5 +1,6 @@
 #include "game/pets/tutorial_pets.h"
 
+#include "game/core/panels/buttons_controller.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
@@ -86,6 +87,7 @@ void TutorialDog::ActivatePettingTutorialHand() {
 void TutorialDog::IncreaseTutorialStep() {
   ++tutorialProgress;
   SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, tutorialProgress);
+  if (ButtonsController::instance) ButtonsController::instance->TryToEnableButtons();  // the next lesson may need one
   if (tutorialProgress != MAX_TUTORIAL_STEP) return;
   SetNextNeedStats(-1);
   if (SavedStats::GetStat(Stats::FINISHED_TUTORIAL_EVENT_SENT) != 1) {
@@ -131,7 +133,10 @@ void TutorialDog::LeadToBed() {
 }
 
 void TutorialDog::LeadToArcade() {
-  if (!ActionControllerBase::GetSpecificAction(State::Arcade)) {  // nothing to play with here: on to the next lesson
+  if (!ActionControllerBase::GetSpecificAction(
+          State::Arcade)) {  // nothing to play with here: on to the next lesson, with what it would bring
+    GiveXpOnce(4);
+    RoomContract::addXp(50, false);
     IncreaseTutorialStep();
     return UpdateTutorial();
   }

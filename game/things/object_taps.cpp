@@ -6,12 +6,22 @@
 #include "game/pets/room_pet_behaviour.h"
 
 REGISTER_COMPONENT(NeedObjectOnClick);
-REGISTER_COMPONENT(ObjectClickHandler);
+REGISTER_COMPONENT(ObjectClickHandler).Check([](auto& handler, auto& context) {
+  const auto ask = [&](const std::string& name, Vec2 range) {
+    if (!handler.animationsController || name.empty()) return;
+    if (range.x < 1) return engine::CheckAnimation(*handler.animationsController, name, context);
+    for (int i = static_cast<int>(range.x); i < static_cast<int>(range.y); ++i)
+      engine::CheckAnimation(*handler.animationsController, name + std::to_string(i), context);
+  };
+  if (handler.playIdleAnimation) ask(handler.idleAnimationName, handler.idleAnimationsIndices);
+  if (handler.interIdleFrequency > 0) ask(handler.interIdleAnimationName, handler.interIdleAnimationsIndices);
+  ask(handler.clickAnimationName, handler.clickAnimationsIndices);
+});
 REGISTER_COMPONENT(ActionOnClick);
 
 void NeedObjectOnClick::OnPointerClick(PointerEvent&) {
   if (WorldTapsAreRefused()) return;
-  Sounds::SoundsController::Play(clickSound.empty() ? "Click" : clickSound);
+  Sounds::SoundsController::PlayShot(clickSound.empty() ? "Click" : clickSound);
   HapticFeedbackController::Pulse(HapticDuration::Light);
   if (!actionController || !actionController->CanPetBeAssigned()) return;
   if (auto* pet = Pet::RoomPetBehaviour::GetPetWithNeed(actionController->actionType)) {

@@ -2,6 +2,8 @@
 
 #include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
+#include "game/core/sound/sounds_controller.h"
+#include "game/core/world_taps.h"
 #include "game/things/action_collider_trigger.h"
 
 REGISTER_COMPONENT(PetDragController);
@@ -14,6 +16,9 @@ bool PetDragController::MayStart() const {
 }
 
 void PetDragController::OnPointerDown(PointerEvent& event) {
+  if (isDragging_) return;
+  wasCarried_ = false;
+  pressedAt_ = event.position;
   if (MayStart() && !anyObjectIsClicked) Press(event);
 }
 void PetDragController::OnDrag(PointerEvent& event) {
@@ -22,7 +27,7 @@ void PetDragController::OnDrag(PointerEvent& event) {
 
 void PetDragController::ExecuteOnPointerDownActions() {
   PickupObject::ExecuteOnPointerDownActions();
-  petBehaviour->OnPetPickUp();
+  if (!hasPickupThreshold) petBehaviour->OnPetPickUp();
 }
 
 void PetDragController::OnPointerUp(PointerEvent& event) {
@@ -31,14 +36,33 @@ void PetDragController::OnPointerUp(PointerEvent& event) {
   HapticFeedbackController::Pulse(HapticDuration::Light);
 }
 
+// Also for pets that may not be taken now, in their bed or bath.
+void PetDragController::OnPointerClick(PointerEvent&) {
+  if (!wasCarried_ && petBehaviour && !WorldTapsAreRefused()) petBehaviour->OnStroked();
+}
+
+// --- carrying -----------------------------------------------------------------------------------
+
+void PetDragController::Lift() {
+  lifted_ = wasCarried_ = true;
+  liftTime_ = Time::Now();
+  if (hasPickupThreshold) petBehaviour->OnPetPickUp();
+  petBehaviour->SetSortingGroupSortingOrder(CARRIED);
+  if (PetUiModule* bubbles = petBehaviour->GetUiModule()) bubbles->AdjustPosition({0, 0.6f});  // it is held up
+  Sounds::SoundsController::PlayShot("VQ-item-pick-up");
+  Grip(petBehaviour->Position(), pressedAt_);
+}
+
 void PetDragController::OnFrame() {
   if (!isDragging_) return;
   if (!engine::Pointer::IsDown()) return PerformPlacement(true);  // the release got lost
-  if (!FollowsFinger()) return;
+  if (!FollowsFinger() || (!lifted_ && !MayStart())) return;      // it may have climbed into its bath meanwhile
+  ScrollAtEdge(petBehaviour->Position(), 0.1f, 1.5f, 0.5f);       // it hangs from a small hand
+  if (!lifted_) Lift();
+  // A finger that was quicker than the lift is caught up with at once, but not in one leap.
   const Vec3 at = petBehaviour->Position();
-  ScrollAtEdge(at, 0.1f, 1.5f);
-  if (!std::exchange(lifted_, true)) Grip(at);
-  petBehaviour->object().SetPosition(FollowFinger(at));
+  const float part = Clamp01(static_cast<float>(Time::Now() - liftTime_) / CATCH_UP);
+  petBehaviour->object().SetPosition(Lerp(at, FollowFinger(at), part));
 }
 
 // --- letting go ---------------------------------------------------------------------------------
@@ -46,7 +70,10 @@ void PetDragController::OnFrame() {
 void PetDragController::PerformPlacement(bool shouldPerform) { Place(shouldPerform); }
 
 void PetDragController::Place(bool perform) {
+  const bool wasPickedUp = lifted_ || !hasPickupThreshold;
   FreeHand();
+  if (!wasPickedUp) return;
+  if (PetUiModule* bubbles = petBehaviour->GetUiModule()) bubbles->AdjustToInitialPosition();
   Put(perform);
 }
 

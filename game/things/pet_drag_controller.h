@@ -1,6 +1,8 @@
 #pragma once
 // PetDragController: the player takes a pet by pressing and dragging it, carries it across the room and lets it go, on an activity
 // or on the floor.
+//
+// Until it is lifted it goes on with what it does: a tap or a stroke pleases it and disturbs nothing.
 
 #include "game/pets/pet_behaviour.h"
 #include "game/things/pickup_object.h"
@@ -9,12 +11,16 @@ class ActionColliderTrigger;
 
 class PetDragController : public PickupObject {
  public:
+  static constexpr float CATCH_UP = 0.15f;  // seconds until a lifted pet is where the finger is
+  static constexpr int CARRIED = 100;       // drawn over everything in the room
+
   Ref<PetBehaviour> petBehaviour;
   MORE_FIELDS(PickupObject, petBehaviour)
 
   void OnPointerDown(PointerEvent&) override;
   void OnDrag(PointerEvent&) override;
   void OnPointerUp(PointerEvent&) override;
+  void OnPointerClick(PointerEvent&) override;
   void OnFrame() override;
 
   void PerformPlacement(bool shouldPerform) override;
@@ -29,5 +35,10 @@ class PetDragController : public PickupObject {
  private:
   bool MayStart() const;
   void ExecuteOnPointerDownActions() override;
+  void Lift();
+
+  Vec2 pressedAt_{0, 0};
+  double liftTime_ = 0;
+  bool wasCarried_ = false;                                  // by the latest press
   std::vector<Ref<ActionColliderTrigger>> actionColliders_;  // the drop targets that the pet is in
 };

@@ -58,22 +58,22 @@ bool PickupObject::FollowsFinger() {
   return true;
 }
 
-float PickupObject::FingerDepth() const {
+float PickupObject::DepthOf(Vec2 finger) const {
   const SceneDragInfoSO& info = *dragInfoSO;
   const float width = engine::Screen::Size().x;
-  return ExtensionMethods::Remap(Finger().y, info.yRemap.x * width, info.yRemap.y * width, info.minZ, info.maxZ);
+  return ExtensionMethods::Remap(finger.y, info.yRemap.x * width, info.yRemap.y * width, info.minZ, info.maxZ);
 }
-Vec3 PickupObject::FingerPoint(Vec3 atDepthOf) const {
+Vec3 PickupObject::PointBehind(Vec2 finger, Vec3 atDepthOf) {
   PerspectiveRaycaster* raycaster = PerspectiveRaycaster::instance.get();
   if (!raycaster) return atDepthOf;
-  return raycaster->ScreenToWorldPosition(Finger(), std::abs(atDepthOf.z - raycaster->object().Position().z));
+  return raycaster->ScreenToWorldPosition(finger, std::abs(atDepthOf.z - raycaster->object().Position().z));
 }
 
-void PickupObject::Grip(Vec3 at) {
+void PickupObject::Grip(Vec3 at, Vec2 finger) {
   const auto* limits = ZDepthLimitController::instance.get();
-  const float depth = FingerDepth();
+  const float depth = DepthOf(finger);
   zOffset_ = at.z - (limits ? Clamp(depth, limits->GetMinDepthAt(at), limits->GetMaxDepthAt(at)) : depth);
-  clickOffset_ = at - FingerPoint(at);
+  clickOffset_ = at - PointBehind(finger, at);
 }
 
 // The view looks down on the room: what is up there is seen where the floor is farther back.
@@ -89,10 +89,10 @@ Vec3 PickupObject::FollowFinger(Vec3 at) const {
   const float nearest = limits ? std::max(limits->GetMinDepthAt(at), info.minZ) : info.minZ;
   const float farthest = limits ? std::min(limits->GetMaxDepthAt(at), info.maxZ) : info.maxZ;
   return {Clamp(FingerPoint(at).x + clickOffset_.x, MinX(at.z), MaxX(at.z)), at.y,
-          Clamp(FingerDepth(), nearest - zOffset_, farthest - zOffset_) + zOffset_};
+          Clamp(DepthOf(Finger()), nearest - zOffset_, farthest - zOffset_) + zOffset_};
 }
 
-void PickupObject::ScrollAtEdge(Vec3 at, float margin, float fastest) const {
+void PickupObject::ScrollAtEdge(Vec3 at, float margin, float fastest, float speed) const {
   CameraMovementController* scroll = CameraMovementController::instance.get();
   const Camera* camera = Camera::Main();
   if (!scroll || !camera) return;
@@ -102,5 +102,5 @@ void PickupObject::ScrollAtEdge(Vec3 at, float margin, float fastest) const {
   float way = 0;
   if (at.x > right || at.x == MaxX(at.z)) way = Clamp(std::abs(right - at.x), 1.0f, fastest);
   else if (at.x < left || at.x == MinX(at.z)) way = -Clamp(std::abs(left - at.x), 1.0f, fastest);
-  if (way != 0) scroll->UpdatePosition(eye + Vec3(way * Time::Delta() * dragInfoSO->camAdjustmentSpeed, 0, 0));
+  if (way != 0) scroll->UpdatePosition(eye + Vec3(way * speed * Time::Delta() * dragInfoSO->camAdjustmentSpeed, 0, 0));
 }

@@ -34,19 +34,21 @@ class PickupObject : public PetHandle {
   void FreeHand();  // others can be pressed again, and the view scrolled
 
   // --- carrying -----------------------------------------------------------------------------------
-  bool FollowsFinger();  // every frame of a drag; false while it is too short
-  void Grip(Vec3 at);    // from here on it keeps this offset to the finger
+  bool FollowsFinger();                       // every frame of a drag; false while it is too short
+  void Grip(Vec3 at) { Grip(at, Finger()); }  // from here on it keeps this offset to the finger
+  void Grip(Vec3 at, Vec2 finger);            // or to where the finger was
   Vec3 FollowFinger(Vec3 at) const;
-  void ScrollAtEdge(Vec3 at, float margin, float fastest) const;  // margin: part of the screen's width
+  void ScrollAtEdge(Vec3 at, float margin, float fastest, float speed = 1) const;  // margin: part of the screen's width
   void HoldAt(float height);                                      // instead of the grip: there is the finger, sideways in the middle
-  Vec3 FingerPoint(Vec3 atDepthOf) const;
+  Vec3 FingerPoint(Vec3 atDepthOf) const { return PointBehind(Finger(), atDepthOf); }
 
   bool clicked_ = false;  // a press on this very thing is in progress
   bool isDragging_ = false, lifted_ = false;
   float timeSinceHold_ = 0;
 
  private:
-  float FingerDepth() const;  // what the finger's height on the screen means
+  float DepthOf(Vec2 finger) const;  // what its height on the screen means
+  static Vec3 PointBehind(Vec2 finger, Vec3 atDepthOf);
   float MinX(float depth) const { return dragInfoSO->minX - depth * dragInfoSO->minXModByZ; }
   float MaxX(float depth) const { return dragInfoSO->maxX + depth * dragInfoSO->maxXModByZ; }
 

@@ -58,9 +58,40 @@ void StartDownload() {
 }
 
 void ReportLoad(const std::string& source) {
-  const double milliseconds = (engine::Time::Unscaled() - loading.startTime) * 1000;
+  const double milliseconds = (Utils::TimeUtils::real_time() - loading.startTime) * 1000;
   QuillPulseListener::TrackConfigLoaded(source, static_cast<int>(milliseconds));
 }
+
+// The server is not strict about types: "30" may stand for 30, and 30 for "30". Reads once to find such values, turns them round, and
+// reads again; what fits in no way keeps its default and is told.
+class RemoteReader : public engine::ReadContext {
+ public:
+  RemoteReader(engine::Json json, AppConfigData& data) : json_(std::move(json)) {
+    const engine::Json given = json_;
+    engine::ReadJson(given, data, *this);
+    data = {};
+    isLast_ = true;
+    engine::ReadJson(json_, data, *this);
+  }
+  void Problem(const std::string& text) override {
+    engine::Json* value = &json_;
+    for (const std::string& part : where) value = part.starts_with('[') ? &(*value)[std::stoul(part.substr(1))] : &(*value)[part];
+    if (value->is_null()) return;  // says nothing
+    if (isLast_) engine::Log::Warning("AppConfig: " + text + ", not " + value->dump(), Where());
+    else TurnRound(*value, text == "expected a text");
+  }
+
+ private:
+  static void TurnRound(engine::Json& value, bool intoText) {
+    if (intoText && value.is_primitive()) return void(value = value.dump());
+    if (intoText || !value.is_string()) return;
+    const std::string text = value.get<std::string>();
+    if (const auto number = engine::ParseNumber(text)) value = *number;
+    else if (text == "true" || text == "false") value = text == "true";
+  }
+  engine::Json json_;
+  bool isLast_ = false;
+};
 
 // Only reads; a text without the two blocks that everybody relies on is no configuration.
 std::optional<AppConfigData> Parse(const std::string& text) {
@@ -72,8 +103,7 @@ std::optional<AppConfigData> Parse(const std::string& text) {
     return std::nullopt;
   }
   AppConfigData data;
-  engine::ReadContext context;
-  engine::ReadJson(json, data, context);
+  RemoteReader(json, data);
   return data;
 }
 
@@ -159,7 +189,7 @@ void AppConfig::Init() {
   }
   loading = {};
   loading.urls = MirrorUrls(bundleId);
-  loading.startTime = engine::Time::Unscaled();
+  loading.startTime = Utils::TimeUtils::real_time();
   StartDownload();
 }
 

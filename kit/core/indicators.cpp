@@ -28,6 +28,7 @@ std::map<IndicatorType, IndicatorController>& IndicatorManager::Indicators() {
       const int otherwise = one == IndicatorType::Vibration ? kOnButNotOffered : IndicatorController::DEFAULT_STATE;
       all.emplace(one, IndicatorController(one, otherwise));
     }
+    SavedData::OnReloaded.Add(engine::Program(), IndicatorManager::ReadAgain);
     return all;
   }();
   return indicators;
@@ -39,6 +40,15 @@ IndicatorController& IndicatorManager::GetController(IndicatorType type) {
 }
 void IndicatorManager::Forget() {
   for (auto& [type, indicator] : Indicators()) indicator.state_.reset();
+}
+void IndicatorManager::ReadAgain() {
+  for (auto& [type, indicator] : Indicators()) {
+    if (!indicator.state_) continue;
+    const bool wasOffered = indicator.Enabled(), wasOn = indicator.Value();
+    indicator.state_.reset();
+    if (indicator.Enabled() != wasOffered) indicator.OnEnabledChanged(!wasOffered);
+    if (indicator.Value() != wasOn) indicator.OnValueChanged(!wasOn);
+  }
 }
 AT_MOMENT(Stop, IndicatorManager::Forget);
 

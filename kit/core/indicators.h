@@ -43,6 +43,7 @@ class IndicatorManager {
  public:
   static IndicatorController& GetController(IndicatorType type);  // throws for a type that doesn't exist
   static void Forget();                                           // the store is closed; what it says next time counts
+  static void ReadAgain();                                        // the store has other values; whoever cares is told
 
  private:
   static std::map<IndicatorType, IndicatorController>& Indicators();

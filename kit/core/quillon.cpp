@@ -23,7 +23,13 @@ bool Quillon::AddService(KitService service) {
 template <class... Arguments>
 static void TellServices(std::function<void(Arguments...)> KitService::*operation, Arguments... arguments) {
   for (const auto& [order, service] : Services())
-    if (service.*operation) (service.*operation)(arguments...);
+    if (service.*operation) {
+      try {
+        (service.*operation)(arguments...);
+      } catch (...) {
+        engine::LogException("a service of the kit");  // the others and the store go on
+      }
+    }
 }
 
 void Quillon::OnCreated() {
@@ -54,7 +60,11 @@ void Quillon::OnFrame() {
   SetOverlay(isShowingAd());
 }
 void Quillon::OnAppPaused(bool paused) {
-  if (instance.get() == this) TellServices(&KitService::OnPause, paused);
+  if (instance.get() != this) return;
+  TellServices(&KitService::OnPause, paused);
+  if (!paused) return;
+  SavedData::Save();
+  engine::Tasks::FinishAll();  // what is in the background may be ended without a word
 }
 void Quillon::OnAppQuit() {
   if (instance.get() != this) return;

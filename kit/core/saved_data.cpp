@@ -18,6 +18,7 @@ constexpr int ERROR_LIMIT = 5;
 
 SavedData::Pairs pairs;
 bool hasModifications = false;
+bool isCleared = false;  // since the store was opened: nothing is written any more, so that the next launch is a first one
 double timeSinceFirstModification = 0;
 int errorCounter = 0;
 
@@ -81,6 +82,7 @@ void ContinueStore() {
 }
 
 void Open() {
+  isCleared = false;
   const auto folder = FindFolder();
   const bool hasFile = std::filesystem::exists(folder / StoreFile::SAVED_DATA_FILE);
   const bool hasMirror = Preferences::GetText(HAS_BACKUP_KEY) == "1";
@@ -106,7 +108,7 @@ void SetPair(const std::string& key, std::optional<std::string> value) {
   SavedData::Init();
   if (!std::exchange(hasModifications, true)) timeSinceFirstModification = 0;
   if (value) {
-    Preferences::Set(key, *value);
+    if (!isCleared) Preferences::Set(key, *value);
     pairs[key] = std::move(*value);
   } else {
     Preferences::Delete(key);
@@ -146,6 +148,7 @@ bool ReadLaunchValues(const SavedData::Pairs& from) {
 }
 
 void SaveAll(const SavedData::Pairs& what) {
+  if (isCleared) return;
   WriteInBackground(engine::Files::Persistent(), what);
   Preferences::Flush();
   hasModifications = false;
@@ -160,6 +163,7 @@ void SavedData::Reload() {
   engine::Tasks::FinishAll();  // a save on its way belongs to the old store
   initialized = false;
   Init();
+  OnReloaded();
 }
 AT_MOMENT(Stop, [] { SavedData::initialized = false; });
 
@@ -222,6 +226,7 @@ void SavedData::Clear() {
   }
   Preferences::DeleteAll();
   pairs.clear();
+  isCleared = true;
 }
 
 void SavedData::Update() {

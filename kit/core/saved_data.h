@@ -46,6 +46,8 @@ class SavedData {
   // "file_does_not_exist".
   static inline constinit engine::Signal<const std::string&> OnRecovered;
 
+  static inline constinit engine::Signal<> OnReloaded;  // other values may be there now
+
   static inline std::string player_id;              // 3 digits and 13 characters of 0-9, A-Z
   static inline bool first_run = false;             // this launch made a new store
   static inline int session_num = 1;                // 1 for the first launch

@@ -35,8 +35,25 @@ std::optional<WrittenDate> ReadNumbers(std::string_view text) {
   return date.count >= 3 ? std::optional(date) : std::nullopt;
 }
 
+// "June 4, 2024" and "Tue, 04 Jun 2024 10:11:12 GMT" as "6/4/2024 ..."; other texts as they are.
+std::string WithoutNames(const std::string& text) {
+  static constexpr std::string_view kMonths = "janfebmaraprmayjunjulaugsepoctnovdec";
+  char word[16] = "";
+  int day = 0, year = 0, weekday = 0, end = 0;
+  std::sscanf(text.c_str(), "%15[A-Za-z], %n", word, &weekday);
+  const char* date = text.c_str() + weekday;
+  if (std::sscanf(date, "%15[A-Za-z]%*[. ]%d%*[, ]%d%n", word, &day, &year, &end) != 3 &&
+      std::sscanf(date, "%d%*[. -]%15[A-Za-z]%*[., -]%d%n", &day, word, &year, &end) != 3)
+    return text;
+  const std::string name = engine::ToLower(word).substr(0, 3);
+  const auto month = name.size() == 3 ? kMonths.find(name) : kMonths.npos;
+  if (month == kMonths.npos || month % 3 != 0 || day < 1 || year < 32) return text;
+  return engine::Format("{0}/{1}/{2}{3}", month / 3 + 1, day, year, date + end);
+}
+
 std::optional<DateTime> ReadDate(std::string_view text) {
-  const auto written = ReadNumbers(engine::Trim(text));
+  const std::string plain = WithoutNames(std::string(engine::Trim(text)));
+  const auto written = ReadNumbers(plain);
   if (!written) return std::nullopt;
   const auto& [a, b, c, hour, minute, second] = written->number;
   DateTime date{a, b, c, hour, minute, second};                                           // 2024-06-04
@@ -65,7 +82,7 @@ int SystemUtils::ConvertVersionStringToCode(const std::string& version) {
   for (const std::string& part : engine::Split(version, '.')) {
     const auto number = engine::ParseWhole(part);
     if (!number) return NoVersion("string parameter couldn't be converted into an int", version);
-    code = code * 1000 + engine::Clamp(*number, -kLargest, kLargest);
+    code = code * 1000 + engine::Clamp(*number, -kLargest - 1, kLargest + 1);
     if (std::abs(code) > kLargest) return NoVersion("CHECKED and CAUGHT: the number is too large", version);
   }
   return static_cast<int>(code);

@@ -16,7 +16,8 @@ void ExpectFree(Room& room) {
   room.play.Wait(0.7f);
   for (RoomPetBehaviour* pet : {room.pet, room.other}) {
     EXPECT_TRUE(pet->object().IsActiveInHierarchy());
-    EXPECT_TRUE(room.IsFree(*pet)) << EnumName(pet->GetCurrentState());
+    // One that has just finished by itself steps aside.
+    EXPECT_TRUE(room.play.WaitUntil([&] { return room.IsFree(*pet); }, 2)) << EnumName(pet->GetCurrentState());
     room.ExpectOnTheFloor(*pet);
   }
 }

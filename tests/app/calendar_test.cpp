@@ -11,6 +11,7 @@
 #include "game/core/stats.h"
 #include "game/economy/calendar/holiday_pass_card.h"
 #include "game/economy/calendar/holiday_pass_controller.h"
+#include "support/gifts.h"
 #include "support/session.h"
 
 namespace {
@@ -32,6 +33,7 @@ class Calendars : public testing::Test {
       driver.Wait(1.6f);
       driver.Tap("Club/Frame/Bar/PlayButton");
       ASSERT_TRUE(driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
+      OpenAllGifts();
       play(driver);
       DataHandler::instance->SaveAllData();
     });

@@ -3,6 +3,8 @@
 
 #include <filesystem>
 
+#include "game/core/save/data_handler.h"
+#include "game/core/session/scenes_management.h"
 #include "support/room.h"
 #include "support/session.h"
 
@@ -138,5 +140,45 @@ TEST(EndOfTheGame, WhileCoinsFallLieOrFlyLosesNone) {
     });
     owned += CoinController::COIN_AMOUNT_FOR_NEED + 20;
   }
+  std::filesystem::remove_all(data);
+}
+
+TEST(EndOfTheGame, OrOnlyOfAVisitPaysWhatIsOwedAndASaveTakesNothingFromCoinsThatLieThere) {
+  const auto data = std::filesystem::temp_directory_path() / ("pets-visit-" + std::to_string(getpid()));
+  Session([&] {
+    Room room("CatRoom", false, data);
+    const int before = Room::Coins();
+    CoinController::instance->SpawnCoins(true, State::Eating);
+    CoinController::instance->SpawnCoinsFromBox(5, 20, {-20, 0, 2});
+    room.play.Wait(0.3f);
+    DataHandler::instance->SaveAllData();
+    EXPECT_EQ(Room::Coins() - before, CoinController::COIN_AMOUNT_FOR_NEED) << "worth nothing when they are tapped";
+    EXPECT_EQ(DataHandler::instance->LoadPlayerData().money - before, CoinController::COIN_AMOUNT_FOR_NEED + 20)
+        << "lost with a killed game";
+    ScenesManagement::instance->LoadScene(Scenes::DogRoom, false);
+    room.play.Wait(1);
+    EXPECT_EQ(PlayerController::player->GetMoney() - before, CoinController::COIN_AMOUNT_FOR_NEED + 20);
+  });
+  std::filesystem::remove_all(data);
+}
+
+TEST(SwitchedOff, PetLeavesItsPlaceToOthersAndComesBackFree) {
+  const auto data = std::filesystem::temp_directory_path() / ("pets-off-" + std::to_string(getpid()));
+  Session([&] {
+    Room room("CatRoom", true, data);
+    for (const State care : {State::Eating, State::Wc, State::Bathing}) {
+      SCOPED_TRACE(EnumName(care));
+      room.Drop(care);
+      room.play.Wait(2);
+      EXPECT_EQ(room.pet->GetCurrentState(), care);
+      room.pet->object().SetActive(false);
+      room.play.Wait(1);
+      room.ExpectAtRest(care);
+      room.pet->object().SetActive(true);
+      room.play.Wait(1);
+      EXPECT_TRUE(room.IsFree(*room.pet));
+      room.ExpectOnTheFloor(*room.pet);
+    }
+  });
   std::filesystem::remove_all(data);
 }

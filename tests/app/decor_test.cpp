@@ -18,6 +18,8 @@
 #include "game/room/decor/decor_item.h"
 #include "game/room/decor/decor_ui_controller.h"
 #include "game/room/decor/decoratables.h"
+#include "support/company.h"
+#include "support/gifts.h"
 #include "support/session.h"
 
 using Decor::DecorItem;
@@ -42,9 +44,9 @@ class Decorating : public testing::Test {
       ASSERT_TRUE(driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
       driver.Wait(0.5f);
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
-      for (const char* known : {Stats::DRESSUP_PANEL_SHOWN, Stats::DECOR_PANEL_SHOWN, Stats::SANCTUARY_PANEL_SHOWN})
-        SavedStats::SetStat(known, 1);
       RoomContract::setLevel(6);
+      OpenAllGifts();
+      MakePetsShy();
       ButtonsController::instance->TryToEnableButtons();
       driver.Wait(0.5f);
       play(driver);

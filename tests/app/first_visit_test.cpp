@@ -6,7 +6,9 @@
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
+#include "game/economy/gift_item.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "support/little_game.h"
 #include "support/session.h"
 
 namespace {
@@ -31,17 +33,23 @@ TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
     ASSERT_TRUE(play.WaitUntil([&] { return bubbles.hatchButton->IsActive(); }, 5));
     play.Tap("Hatch");
     ASSERT_TRUE(play.WaitUntil([&] { return pet.stage == PetTypes::Stage::Child; }, 2));
-    play.Wait(2);
+    play.Wait(3);
     EXPECT_FALSE(play.Find("Opening")) << "nothing should be left of the egg";
     EXPECT_NEAR(std::abs(pet.petAnimationsController->object().LocalScale().x), 1, 0.001f);
 
     std::set<PetTypes::State> met;
     for (int second = 0; second < 900 && met.size() < kWishes; ++second) {
       play.Wait(1);
+      Pet::RoomPetBehaviour& pet = *Pet::RoomPetBehaviour::PetsInRoom().at(0);  // another one after each visit elsewhere
+      PetUiModule& bubbles = *pet.GetUiModule();
       if (pet.GetNeed(pet.GetCurrentState())) met.insert(pet.GetCurrentState());  // grown pets also help themselves
       if (bubbles.WakeUpButtonEnabled()) play.Tap("Wake Up");
       if (bubbles.IsTransitionButtonActive()) play.Tap("Grow");  // a birthday comes before further wishes
       if (bubbles.NeedTagIsActive() && !pet.IsBusy()) play.Tap("Wish");
+      StrokeWhoWaits(play);
+      for (GiftItem* gift : engine::Scenes::Active().GetAll<GiftItem>())
+        if (gift->WasSpawned() && !gift->IsUnboxed()) gift->Unbox(true);
+      if (pet.species == PetTypes::Species::dog && Pet::RoomPetBehaviour::tutorialProgress == 4) VisitLittleGame(play);
     }
     EXPECT_EQ(met.size(), kWishes) << "some wishes never came or could not be met";
     play.Wait(15);  // the last coins are collected by themselves

@@ -7,6 +7,7 @@
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
+#include "game/economy/gift_box_progress_handler.h"
 #include "game/economy/gift_status.h"
 #include "game/minigames/match2/level_manager.h"
 #include "gtest/gtest.h"
@@ -184,7 +185,7 @@ TEST_F(Match2Test, NobodyLeavesWithoutTheGiftOrWithTwo) {
     play.Tap("End Screens/Win/Panel/Next");
   }
   ASSERT_TRUE(play.WaitUntil([&] { return !Shows(Game().winScreen); }, 8));
-  EXPECT_EQ(GiftStatus::GetGiftGainedCount(MapObjectEnum::DogsRoom), 1);
+  EXPECT_EQ(GiftStatus::GetGiftGainedCount(GiftBoxProgressHandler::instance->GetRoomsEnum()), 1);
   EXPECT_EQ(Game().currentLevel, 1);
   EXPECT_TRUE(Game().gameInputAllowed);
 }

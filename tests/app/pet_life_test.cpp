@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/play/driver.h"
+#include "engine/scene/layers.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/data_manager.h"
 #include "game/core/save/player_controller.h"
@@ -11,7 +12,10 @@
 #include "game/core/stats.h"
 #include "game/core/time_away.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/economy/coin_controller.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "support/company.h"
+#include "support/gifts.h"
 #include "support/session.h"
 
 namespace {
@@ -42,12 +46,14 @@ class PetLife : public testing::Test {
       Wait(1.6f);
       Tap("Club/Frame/Bar/PlayButton");
       ASSERT_TRUE(WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
+      OpenAllGifts();
+      MakePetsShy();
       Wait(1);
     }
     void Hatch() {
       ASSERT_TRUE(WaitUntil([&] { return pet.GetUiModule()->hatchButton->IsActive(); }, 5));
       Tap("Hatch");
-      ASSERT_TRUE(WaitUntil([&] { return pet.stage == Stage::Child; }, 2));
+      ASSERT_TRUE(WaitUntil([&] { return pet.stage == Stage::Child && !pet.IsBusy(); }, 6));
     }
     static void EndTutorial() {
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
@@ -67,8 +73,9 @@ class PetLife : public testing::Test {
     bool Take(RoomPetBehaviour& one) {
       LookAt(one.Position());
       const Vec2 body = OnScreen(one.GetAnimControl()->object().ToWorld({0, 1, 0}));
+      for (Coin* coin : engine::Scenes::Active().GetAll<Coin>()) coin->object().SetLayer(engine::Layers::Named("Walls"), true);
       Press(body);
-      Wait(0.15f);
+      Wait(0.5f);  // a shorter touch only pets it
       MoveTo(body + Vec2(20, -40));
       return one.GetCurrentState() == State::Dragged;
     }
@@ -96,7 +103,7 @@ class PetLife : public testing::Test {
 PetData LaterRecord() {
   PetData record = DataManager::LoadData<PetData>("retriever_Data").value();
   EXPECT_GT(PlayerController::instance->secondsSinceLastSave, 60);
-  record.ageAlpha += std::min(static_cast<float>(PlayerController::instance->secondsSinceLastSave), 0.1f * 150 * 60);
+  record.ageAlpha += std::min(static_cast<float>(PlayerController::instance->secondsSinceLastSave), 0.1f * 240 * 60);
   return record;
 }
 
@@ -168,6 +175,16 @@ TEST_F(PetLife, SleepsOnWhileThePlayerIsAway) {
   });
 }
 
+TEST_F(PetLife, BeginsAtTheHatchingHoweverLongTheEggLay) {
+  Play([](Room& room) { room.BeginToPlay(); }, 3 * 86400);
+  Play([](Room& room) {
+    room.BeginToPlay();
+    room.Hatch();
+    EXPECT_LT(room.pet.GetAgeAlpha(true), 10);
+    EXPECT_EQ(room.pet.GetAge(), 0);
+  });
+}
+
 TEST_F(PetLife, GrowsUpOnItsFirstBirthday) {
   const auto isGrown = [](Room& room) {
     EXPECT_EQ(room.pet.stage, Stage::Adult);
@@ -182,7 +199,7 @@ TEST_F(PetLife, GrowsUpOnItsFirstBirthday) {
     room.BeginToPlay();
     Room::EndTutorial();
     room.Hatch();
-    room.pet.SetAgeAlpha(8 * 60 - 2);  // the first birthday comes after eight minutes of play
+    room.pet.SetAgeAlpha(30 * 60 - 2);  // the first birthday comes after half an hour of play
     room.Wait(1);
     EXPECT_FALSE(room.pet.GetUiModule()->IsTransitionButtonActive());
     ASSERT_TRUE(room.WaitUntil([&] { return room.pet.GetUiModule()->IsTransitionButtonActive(); }, 30));

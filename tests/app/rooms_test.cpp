@@ -5,6 +5,7 @@
 #include "engine/play/driver.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
+#include "support/gifts.h"
 #include "support/session.h"
 
 class Rooms : public testing::TestWithParam<const char*> {
@@ -22,6 +23,7 @@ TEST_P(Rooms, AreOpenFromOneEndToTheOtherAndFillEveryWindow) {
       play.Wait(1.6f);
       play.Tap("Club/Frame/Bar/PlayButton");
       play.Wait(0.5f);
+      OpenAllGifts();
 
       const auto edge = [](const char* strip, bool right) {  // of the wall, in pixels of the screen
         const Box3 box = engine::Scenes::Active().Find(std::string("Decor/Backdrop/Wall/Paper/") + strip)->Get<SpriteRenderer>()->Bounds();

@@ -2,6 +2,8 @@
 
 #include <filesystem>
 
+#include "game/core/branches.h"
+#include "game/core/panels/panels_controller.h"
 #include "support/room.h"
 #include "support/session.h"
 
@@ -113,6 +115,32 @@ TEST(ToysThatAreTapped, CallACatToTheBubblesAndWakeTheOneInTheTree) {
     EXPECT_TRUE(room.Finishes(*room.pet));
     room.ExpectAtRest(State::Scratcher);
     room.ExpectOnTheFloor(*room.pet);
+  });
+  std::filesystem::remove_all(data);
+}
+
+TEST(Arcade, KeepsItsPetWhileTheGamesAreOpen) {
+  const auto data = std::filesystem::temp_directory_path() / ("pets-arcade-" + std::to_string(getpid()));
+  Session([&] {
+    Room room("DogRoom", false, data);
+    const auto isOpen = [] { return PanelsController::instance->miniGamesPanel->IsActive(); };
+    {
+      engine::Tracked decor;
+      ActiveBranch::Answer(Branch::Decor, decor, [] { return true; });
+      SendTo(room, State::Arcade, true);
+      room.play.Wait(1);
+      EXPECT_FALSE(isOpen()) << "over decor mode";
+      room.ExpectAtRest(State::Arcade);
+    }
+    SendTo(room, State::Arcade, true);
+    EXPECT_TRUE(room.play.WaitUntil(isOpen, 3));
+    EXPECT_EQ(RoomPetBehaviour::selectedMiniGamePet, room.pet);
+    room.play.Wait(4);
+    EXPECT_EQ(room.pet->GetStateAfterWalking(), State::Arcade) << "left before a game was chosen";
+    room.play.Tap("Games/Panel/Close");
+    EXPECT_TRUE(room.play.WaitUntil([&] { return room.IsFree(*room.pet); }, 3));
+    EXPECT_FALSE(RoomPetBehaviour::selectedMiniGamePet);
+    room.ExpectAtRest(State::Arcade);
   });
   std::filesystem::remove_all(data);
 }

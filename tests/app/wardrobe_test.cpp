@@ -37,6 +37,9 @@ class Wardrobe : public testing::Test {
       driver.Wait(1);
       if (Puppy().stage == PetTypes::Stage::Baby) driver.Tap("Pets/Retriever/Body/Interface/Hatch");
       ASSERT_TRUE(driver.WaitUntil([] { return Puppy().IsAvailableForDressup(); }, 10));
+      SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, Pet::RoomPetBehaviour::MAX_TUTORIAL_STEP);  // the closet is shut until then
+      Pet::RoomPetBehaviour::tutorialProgress = Pet::RoomPetBehaviour::MAX_TUTORIAL_STEP;
+      Puppy().LockAllStats(nullptr);  // a pet that waits for its food doesn't wander
       if (knowsButton) SavedStats::SetStat(Stats::DRESSUP_PANEL_SHOWN, 1);
       RoomContract::setLevel(4);
       ButtonsController::instance->TryToEnableButtons();

@@ -7,6 +7,7 @@
 #include <filesystem>
 
 #include "engine/play/driver.h"
+#include "engine/scene/layers.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
@@ -17,6 +18,8 @@
 #include "game/room/care/feeder_controller.h"
 #include "game/room/toys/toy.h"
 #include "game/things/pet_drag_controller.h"
+#include "support/company.h"
+#include "support/gifts.h"
 
 using Pet::RoomPetBehaviour;
 using State = PetTypes::State;
@@ -24,18 +27,24 @@ using State = PetTypes::State;
 // A room with a pet that the test plays with.
 class Room {
  public:
-  Room(const std::string& scene, bool grown, const std::filesystem::path& data)
+  // Shy pets don't come to be stroked, and don't meet each other.
+  Room(const std::string& scene, bool grown, const std::filesystem::path& data, bool shy = true)
       : play({.draw = false, .scene = scene, .seed = 5, .data = data, .content = PETS_CONTENT}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(0.5f);
     SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
-    for (Toy* toy : engine::Scenes::Active().GetAll<Toy>())  // idle pets would go and play by themselves
+    CameraMovementController::instance->initMaxX = 60;  // the lesson's bound would last until the room is entered again
+    for (Toy* toy : engine::Scenes::Active().GetAll<Toy>(true))  // idle pets would go and play by themselves
       toy->actionAccessType = ActionControllerBase::ActionAccessType::NotRandomizable;
+    if (shy) MakePetsShy();
     pet = RoomPetBehaviour::PetsInRoom().at(0);
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
     play.Frames(5);
+    OpenAllGifts();
+    play.WaitUntil([&] { return !pet->IsBusy(); }, 5);                                    // it says hello
+    static_cast<PetDragController&>(*pet->petDragController).hasPickupThreshold = false;  // taken the moment it is touched
     SetStage(grown);
   }
   void SetStage(bool grown) {
@@ -120,18 +129,23 @@ class Room {
   }
 
   // --- taking a pet away --------------------------------------------------------------------------
+  static void ReachThroughCoins() {  // or the finger would gather them
+    for (Coin* coin : engine::Scenes::Active().GetAll<Coin>()) coin->object().SetLayer(engine::Layers::Named("Walls"), true);
+  }
   bool PickUpAndPutDown() {
     const float x = pet->Position().x;
     if (other && IsFree(*other) && std::abs(other->Position().x - x) < 3)  // a pet in front would be taken instead
       other->SetPosition({x < -12 ? x + 6 : x - 6, 0, 2});
     LookAt(pet->Position());
     const Vec2 from = Body(*pet);
+    ReachThroughCoins();
     play.Press(from);
     const auto taken = [&] { return pet->GetCurrentState() == State::Dragged; };
     play.WaitUntil(taken, 0.15f);
     coinsWhenTaken = Coins();  // it may have finished in the last moment
     play.MoveTo(from + Vec2(30, -60));
     const bool held = pet->GetCurrentState() == State::Dragged;
+    coinsWhenTaken = Coins();
     play.MoveTo({from.x + 60, 60});  // to the front of the room, where nothing stands
     play.Wait(0.1f);
     play.Release();
@@ -188,5 +202,5 @@ class Room {
   engine::Driver play;
   RoomPetBehaviour* pet = nullptr;
   RoomPetBehaviour* other = nullptr;
-  int coinsWhenTaken = 0;
+  int coinsWhenTaken = 0;  // a game may just have ended and paid while the finger came down
 };

@@ -134,11 +134,11 @@ void NavmeshMovable::Animate(Vec3 velocity) {
   const MoveAnimation* chosen = &moveAnimations.front();
   for (const MoveAnimation& one : moveAnimations)
     if (moveSpeed * one.speedPercentActivation / 100 <= speed) chosen = &one;
-  if (Time::Now() > animChangeTime_ + ANIM_CHANGE_MIN_TIME && !animationsController_->IsAnimationPlaying(0, chosen->animName)) {
+  if (Time::Now() > animChangeTime_ + ANIM_CHANGE_MIN_TIME && animationsController_->GetCurrentAnimationName(0) != chosen->animName) {
     animationsController_->SetAnimation(chosen->animName, 0).SetLoop();
     animChangeTime_ = Time::Now();
   }
   if (animationsController_->IsMixing()) return;
   const Vec3 share = glm::abs(velocity) / moveSpeed;
-  animationsController_->SetTimeScale(std::max(MIN_ANIMATION_TIME_SCALE, 1.5f * (1.4f * share.x + 0.6f * share.z)));
+  animationsController_->SetCurrentTrackTimeScale(std::max(MIN_ANIMATION_TIME_SCALE, 1.5f * (1.4f * share.x + 0.6f * share.z)));
 }

@@ -8,8 +8,18 @@ void WalkBoundsManager::SetToTutorialWalkingClampX() {
   spawnTo->SetPosition(corner);
 }
 
-Vec3 WalkBoundsManager::RandomBetween(const Ref<Object>& a, const Ref<Object>& b, const Object& walker) {
+// A view beyond the rectangle means the end of it that is nearest.
+std::pair<float, float> WalkBoundsManager::NearPlayer(float oneX, float otherX) const {
+  const float least = std::min(oneX, otherX), most = std::max(oneX, otherX);
+  const Camera* camera = Camera::Main();
+  if (viewReach <= 0 || !camera || most - least <= 2 * viewReach) return {least, most};
+  const float middle = Clamp(camera->object().Position().x, least + viewReach, most - viewReach);
+  return {middle - viewReach, middle + viewReach};
+}
+
+Vec3 WalkBoundsManager::RandomBetween(const Ref<Object>& a, const Ref<Object>& b, const Object& walker) const {
   const Vec3 one = a->Position(), other = b->Position();
-  const float x = Random::Range(one.x, other.x);
+  const auto [left, right] = NearPlayer(one.x, other.x);
+  const float x = Random::Range(left, right);
   return {x, walker.Position().y, Random::Range(one.z, other.z)};
 }

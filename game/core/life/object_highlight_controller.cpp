@@ -11,8 +11,7 @@ void ObjectHighlightController::EnableOutlines(bool canPerform) {
   if (outlinesEnabled_ && canPerform_ == canPerform) return;
   DisableOutlines();
   if (meshRend) ActionOutlines::animateSkeleton(*meshRend, canPerform);
-  for (auto& one : highlights)
-    ActionOutlines::enable(one, canPerform);
+  for (auto& one : highlights) ActionOutlines::enable(one, canPerform);
   canPerform_ = canPerform;
   outlinesEnabled_ = true;
 }
@@ -20,6 +19,5 @@ void ObjectHighlightController::EnableOutlines(bool canPerform) {
 void ObjectHighlightController::DisableOutlines() {
   if (!std::exchange(outlinesEnabled_, false)) return;
   if (meshRend) ActionOutlines::stopSkeleton(*meshRend);
-  for (auto& one : highlights)
-    ActionOutlines::disable(one);
+  for (auto& one : highlights) ActionOutlines::disable(one);
 }

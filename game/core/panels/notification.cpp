@@ -10,7 +10,7 @@ REGISTER_COMPONENT(NavigationButtonNotification);
 
 void Notification::OnCreated() { object().SetActive(activeState); }
 void Notification::OnEnabled() {
-  if (usePulsate && pulsate) pulsate->StartPulsate(true);
+  if (usePulsate && pulsate) Tweens::Call(*this, 0, [this] { pulsate->StartPulsate(true); });  // which is shown only after this
 }
 
 void Notification::SetupPurchasables(int currentMoney) {

@@ -56,8 +56,8 @@ void PopupPanel::RemoveFade() {
     if (Group* shared = panels->GetActiveFade()) hidden = shared;
   }
   Tweens::Cancel(hidden->object());
-  hidden->alpha = 0;
   hidden->catchesHits = false;
+  Tweens::GroupAlpha(hidden->object(), 0, 0.2f).SetUnscaled();
 }
 
 void PopupPanel::CloseWithScale() {

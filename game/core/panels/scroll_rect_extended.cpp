@@ -1,5 +1,6 @@
 #include "game/core/panels/scroll_rect_extended.h"
 
+#include "game/core/fingers.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/utilities.h"
 #include "game/core/view/camera_movement_controller.h"
@@ -46,11 +47,21 @@ void ScrollRectExtended::SubscribeToOnEndDrag(Tracked& owner, std::function<void
 
 void ScrollRectScreenLockController::OnFirstRun() {
   if (!useScreenLock || !scrollRect) return;
-  scrollRect->onPotentialDragAction.Add(*this, [this](PointerEvent&) { DragStarted(); });
+  scrollRect->onPotentialDragAction.Add(*this, [this](PointerEvent& event) { Hold(event); });
   scrollRect->onDragAction.Add(*this, [this](PointerEvent& event) { OnListDrag(event); });
   scrollRect->onDragEndAction.Add(*this, [this](PointerEvent&) { DragFinished(); });
   scrollRect->onScrolled.Add(*this, [this](Vec2) { TryToDisableScreenLock(); });
   for (Button* button : object().GetAllInChildren<Button>(true)) button->onClick.Add(*this, [this] { DragFinished(); });
+}
+
+// A tap never becomes a drag, so nobody tells its end.
+void ScrollRectScreenLockController::OnFrame() {
+  if (dragging_ && !Fingers::IsDown(finger_)) DragFinished();
+}
+
+void ScrollRectScreenLockController::Hold(const PointerEvent& event) {
+  finger_ = event.id;
+  DragStarted();
 }
 
 void ScrollRectScreenLockController::DragStarted() {
@@ -162,8 +173,15 @@ void ScrollbarController::ScrollToVegetable(int minIndex, int maxIndex) {
 
 // --- bent text ----------------------------------------------------------------------------------
 
+Vec2 WarpText::SizeNow() const {
+  const engine::Rectangle* rectangle = object().Rectangle();
+  return rectangle ? rectangle->Local().max - rectangle->Local().min : Vec2(0);
+}
+
 void WarpText::OnLateFrame() {
-  if (textComponent_ && (std::exchange(changed_, false) || textComponent_->text != warped_)) CurveText();
+  if (!textComponent_) return;
+  const bool isOther = textComponent_->text != warped_ || SizeNow() != warpedSize_;
+  if (std::exchange(changed_, false) || isOther) CurveText();
 }
 
 Routine WarpText::ChangeLater(bool value) {
@@ -174,6 +192,7 @@ Routine WarpText::ChangeLater(bool value) {
 void WarpText::CurveText() {
   if (!textComponent_) return;
   warped_ = textComponent_->text;
+  warpedSize_ = SizeNow();
   textComponent_->LayOutAgain();
   auto& glyphs = textComponent_->Glyphs();
   float minX = kInfinity, maxX = -kInfinity;

@@ -29,7 +29,8 @@ class ScrollRectScreenLockController : public Component {
   FIELDS(useScreenLock, scrollRect)
   void OnFirstRun() override;
   void OnDisabled() override;
-  void OnPointerDown(PointerEvent&) override { DragStarted(); }
+  void OnFrame() override;
+  void OnPointerDown(PointerEvent& event) override { Hold(event); }
   void OnPointerUp(PointerEvent&) override { DragFinished(); }
   void DragStarted();
   void DragFinished();
@@ -37,7 +38,9 @@ class ScrollRectScreenLockController : public Component {
   void DisableScreenLock();
 
  private:
+  void Hold(const PointerEvent& event);
   void OnListDrag(const PointerEvent& event);
+  int finger_ = -1;
   bool locks_ = false, dragging_ = false, blockHorizontalScroll_ = false;
 };
 
@@ -92,5 +95,7 @@ class WarpText : public Component {
   Routine ChangeLater(bool value);
   Ref<Text> textComponent_;
   std::string warped_;  // the text that was bent last
+  Vec2 warpedSize_{0, 0};
+  Vec2 SizeNow() const;
   bool changed_ = false;
 };

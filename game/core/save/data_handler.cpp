@@ -1,5 +1,6 @@
 #include "game/core/save/data_handler.h"
 
+#include "engine/play/stages.h"
 #include "game/core/draggable.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/session/scenes_management.h"
@@ -50,6 +51,11 @@ void DataHandler::OnAppQuit() {
   SaveAllData();
 }
 
+// A session that ends may end the game without a word.
+AT_MOMENT(FocusLost, [] {
+  if (DataHandler::instance) DataHandler::instance->SaveAllData();
+});
+
 void DataHandler::SaveAllData() { SaveGroups::SaveAll(); }
 
 // The profile comes before the stats in a full save, so the map's date belongs to the same save.
@@ -57,7 +63,9 @@ void DataHandler::SavePlayerData() {
   if (!PlayerController::player) return;
   PlayerController::player->SetSaveDate();
   if (ScenesManagement::GetCurrentScene() == Scenes::MainMap) PlayerController::SetMapSaveDate();
-  DataManager::SaveData("player_data", *PlayerController::player);
+  Player record = *PlayerController::player;
+  record.money += EarnedCoins::onTheirWay();
+  DataManager::SaveData("player_data", record);
 }
 
 void DataHandler::SaveStats() {

@@ -15,6 +15,14 @@ constexpr char kEnd = 0x0B;
 fs::path FolderOf(const std::string& type) { return Files::Persistent() / kDataLocation / type; }
 fs::path FileOf(const std::string& type, const std::string& key) { return FolderOf(type) / (key + std::string(kExtension)); }
 
+fs::path BeforeOf(const fs::path& file) { return file.string() + ".before"; }
+void KeepBeside(const fs::path& file) {
+  std::error_code failed, none;
+  fs::remove(BeforeOf(file), none);
+  fs::create_hard_link(file, BeforeOf(file), failed);
+  if (failed) fs::copy_file(file, BeforeOf(file), none);  // a disk without links
+}
+
 // A stream may number its root object otherwise; what counts is that the root is the string that follows.
 bool IsTextRoot(std::string_view bytes) {
   if (bytes.size() < kHead.size() || bytes[0] != 0 || bytes[17] != 6) return false;
@@ -53,26 +61,34 @@ std::optional<std::string> DataManager::TryLoadDefault(const std::string& typeNa
 void DataManager::WriteText(const std::string& type, const std::string& key, const std::string& text) {
   const fs::path file = FileOf(type, key);
   const std::string bytes = Wrap(text);
-  // Most records are as they were, and to look costs little beside waiting for the disk.
-  if (Files::Read(file) != bytes) Files::Write(file, bytes);
+  const auto known = Files::Read(file);
+  if (known == bytes) return;  // most records are as they were, and to look costs little beside waiting for the disk
+  if (known && Unwrap(*known)) KeepBeside(file);
+  Files::Write(file, bytes);
 }
 
 std::optional<std::string> DataManager::ReadText(const std::string& type, const std::string& key) {
   const fs::path file = FileOf(type, key);
   std::error_code unknown;
-  if (!fs::exists(file, unknown)) return std::nullopt;
-  const auto bytes = Files::Read(file);
-  auto text = bytes ? Unwrap(*bytes) : std::nullopt;
-  if (!text) SetAside(type, key, bytes ? "it is not a record file" : "it does not open");
-  return text;
+  while (fs::exists(file, unknown)) {
+    const auto bytes = Files::Read(file);
+    auto text = bytes ? Unwrap(*bytes) : std::nullopt;
+    if (text && (text->empty() || engine::ParseJson(*text).is_object())) return text;
+    SetAside(type, key, !bytes ? "it does not open" : !text ? "it is not a record file" : "its text is not a record");
+    std::error_code failed;  // the one before takes its place, for good
+    fs::rename(BeforeOf(file), file, failed);
+    if (failed) break;
+  }
+  return std::nullopt;
 }
 
 void DataManager::SetAside(const std::string& type, const std::string& key, std::string_view why) {
   const fs::path file = FileOf(type, key);
   std::error_code failed;
   fs::rename(file, fs::path(file) += ".damaged", failed);
-  engine::Log::Error(Format("The saved record {0} cannot be read ({1}); it is set aside and a fresh one is used.", key, why),
-                     file.string());
+  engine::Log::Error(
+      Format("The saved record {0} cannot be read ({1}); it is set aside, and the one before or a fresh one is used.", key, why),
+      file.string());
 }
 
 int DataManager::CountEntries(const std::string& type) {

@@ -82,6 +82,7 @@ void PlayerController::IncreaseMoney(int coins, float increaseTime, bool updateU
   previousMoneyAmount_ = static_cast<float>(player->GetMoney());
   player->IncreaseMoneyBy(coins);
   UpdateNotifications();
+  RoomContract::onBalanceChanged();
   if (playerMoneyTextField && updateUI)
     Tweens::Call(*this, 0.5f, [this, increaseTime] { StartRoutine(CountMoney(player->GetMoney(), increaseTime)); });
 }

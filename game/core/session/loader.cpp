@@ -2,11 +2,20 @@
 
 #include "game/core/places.h"
 #include "game/core/save/saved_stats.h"
+#include "kit/core/indicators.h"
 
 REGISTER_COMPONENT(ProgressBar);
 REGISTER_COMPONENT(Loader);
 REGISTER_COMPONENT(SceneSelector);
 REGISTER_COMPONENT(IntroSoundController);
+
+// There is no SoundsController yet that would heed the player's switch.
+static void PlayTune(AudioSource& player, const Asset<AudioClip>& tune) {
+  using namespace Quillon::Indicators;
+  player.mute = !IndicatorManager::GetController(IndicatorType::Music).Value();
+  player.clip = tune;
+  player.Play();
+}
 
 // --- the bar ------------------------------------------------------------------------------------
 
@@ -69,8 +78,7 @@ void Loader::OnFrame() {
 void Loader::OnAnimationEvent(const std::string& name) {
   if (name == "loader") ShowLoader();
   if (name == "sound" && audioPlayer) {
-    audioPlayer->clip = intro;
-    audioPlayer->Play();
+    PlayTune(*audioPlayer, intro);
   }
 }
 
@@ -87,7 +95,5 @@ void SceneSelector::OnCreated() {
 }
 
 void IntroSoundController::OnFirstRun() {
-  if (!audioPlayer) return;
-  audioPlayer->clip = intro;
-  audioPlayer->Play();
+  if (audioPlayer) PlayTune(*audioPlayer, intro);
 }

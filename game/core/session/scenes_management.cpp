@@ -46,8 +46,7 @@ void ScenesManagement::OnFirstRun() {
 void ScenesManagement::LoadScene(Scenes scene, bool useFade) {
   if (blockSceneLoading || !IsThere(EnumName(scene))) return;  // behind the curtain the sounds would be gone already
   TrackTrafficEvents(scene);
-  if (IsRoomScene())
-    std::tie(miniGamePetName_, miniGamePetSkin_) = RoomContract::getMiniGamePetNameAndSkin();
+  if (IsRoomScene()) std::tie(miniGamePetName_, miniGamePetSkin_) = RoomContract::getMiniGamePetNameAndSkin();
   if (scene == Scenes::DogRoom && IsCurrentSceneMiniGame() && SavedStats::GetStat(Stats::TUTORIAL_PROGRESS) <= 4)
     RoomContract::addXp(50, false);
   if (useFade) FadeInSceneLoad(EnumName(scene), true);

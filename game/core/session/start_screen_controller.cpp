@@ -1,9 +1,11 @@
 #include "game/core/session/start_screen_controller.h"
 
+#include "game/core/branches.h"
 #include "game/core/club_gate.h"
 #include "game/core/log.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/data_handler.h"
+#include "game/core/save_groups.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/sound/haptic_feedback_controller.h"
@@ -21,6 +23,8 @@ void StartScreenController::OnCreated() {
 
 void StartScreenController::OnFirstRun() {
   ClubGate::onPlayButtonClicked.Add(*this, [this] { UnpauseGame(); });
+  ScenesManagement::onStartLoadingScene.Add(*this, [] { ClubGate::close(); });
+  SaveGroups::Add(*this, SaveGroup::BeforePets, [this] { HandOnTime(); });
   RefreshSwitches();
   // The first game scene comes from the intro, not through the scene manager, which therefore knows no previous scene yet.
   const bool first = !ScenesManagement::instance || ScenesManagement::instance->GetPreviousSceneName().empty();
@@ -28,6 +32,7 @@ void StartScreenController::OnFirstRun() {
     startScreenActive_ = true;
     if (startScreen) startScreen->SetActive(true);
     HandlePauseActions();
+    RefreshSwitches();  // once more: the start screen's own sounds may be heard now
     OpenClub();
   } else {
     if (GameManager::instance) GameManager::instance->SetGamePaused(false);
@@ -59,8 +64,10 @@ void StartScreenController::MuteAllSources(bool mute) {
     if (source) source->mute = mute;
 }
 
+// Whoever pauses the game and opens something else at the same time gets the first of the two.
 void StartScreenController::PauseGame() {
-  if (std::exchange(fading_, true)) return;
+  const bool isElsewhere = (ScenesManagement::instance && ScenesManagement::instance->IsFading()) || ActiveBranch::IsDressupBranchActive();
+  if (isElsewhere || std::exchange(fading_, true)) return;
   startScreenActive_ = true;
   Log::Message("Paused the game");
   if (GameManager::instance) GameManager::instance->PlaceAllObjects();
@@ -97,6 +104,11 @@ void StartScreenController::UnpauseGame() {
   });
 }
 
+// The player may never come back from the start screen, so what is saved counts the time until now.
+void StartScreenController::HandOnTime() {
+  if (GameManager::instance && GameManager::instance->IsGamePaused()) TimeAway::Pass(Time::WallSeconds() - pauseTime_);
+}
+
 void StartScreenController::FadeIn(std::function<void()> then) { Fade(0, 1, FADE_IN_DURATION, std::move(then)); }
 void StartScreenController::FadeOut(std::function<void()> then) { Fade(1, 0, FADE_OUT_DURATION, std::move(then)); }
 void StartScreenController::Fade(float from, float to, float duration, std::function<void()> then) {
@@ -106,5 +118,9 @@ void StartScreenController::Fade(float from, float to, float duration, std::func
   }
   Tweens::Cancel(fadeScreen->object());
   fadeScreen->alpha = from;
-  Tweens::GroupAlpha(fadeScreen->object(), to, duration).SetEase(Ease::InOutQuad).OnComplete(std::move(then));
+  fadeScreen->catchesHits = true;  // no tap goes through a curtain that moves
+  Tweens::GroupAlpha(fadeScreen->object(), to, duration).SetEase(Ease::InOutQuad).OnComplete([this, then = std::move(then)] {
+    fadeScreen->catchesHits = false;
+    if (then) then();
+  });
 }

@@ -28,6 +28,7 @@ class StartScreenController : public MonoSingleton<StartScreenController> {
  private:
   void OpenClub();
   void RefreshSwitches();
+  void HandOnTime();
   void Fade(float from, float to, float duration, std::function<void()> then);
 
   double pauseTime_ = 0;

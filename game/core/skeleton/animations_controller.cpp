@@ -17,6 +17,11 @@ constexpr Decor::Theme kThemes[] = {Decor::Theme::Default, Decor::Theme::Cash1, 
 void AnimationsController::OnEnabled() {
   startLoading_ = ScenesManagement::onStartLoadingScene.Add(*this, [this] { CallOnInterrupt(); });
 }
+// A skeleton that plays from the start is heard from the start.
+void AnimationsController::OnFirstRun() {
+  const auto* skeleton = Get<engine::WorldSkeleton>();
+  if (skeleton && !skeleton->animation.empty()) InitializeSkeleton();
+}
 void AnimationsController::OnDisabled() { ScenesManagement::onStartLoadingScene.Remove(startLoading_); }
 
 void AnimationsController::InitializeSkeleton() {

@@ -34,6 +34,7 @@ class AnimationsController : public Component {
   FIELDS(audioSources, soundsPrefix, ignoreSounds, syncedSkeleton)
 
   void OnEnabled() override;
+  void OnFirstRun() override;
   void OnDisabled() override;
 
   // --- set an animation -------------------------------------------------------------------------

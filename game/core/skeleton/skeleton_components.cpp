@@ -4,10 +4,19 @@
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/view/camera_movement_controller.h"
 
-REGISTER_COMPONENT(AnimationPlayerOnStart);
-REGISTER_COMPONENT(AnimationsLooper);
-REGISTER_COMPONENT(PeriodicAnimationPlayer).Operation("PlayAnimation", &PeriodicAnimationPlayer::PlayAnimation);
-REGISTER_COMPONENT(ClickAnimationPlayer);
+REGISTER_COMPONENT(AnimationPlayerOnStart).Check([](auto& player, auto& context) {
+  engine::CheckAnimation(player, player.animName, context);
+});
+REGISTER_COMPONENT(AnimationsLooper).Check([](auto& looper, auto& context) {
+  for (int i = static_cast<int>(looper.range.x); i <= static_cast<int>(looper.range.y); ++i)
+    engine::CheckAnimation(looper, looper.animationName + std::to_string(i), context);
+});
+REGISTER_COMPONENT(PeriodicAnimationPlayer)
+    .Operation("PlayAnimation", &PeriodicAnimationPlayer::PlayAnimation)
+    .Check([](auto& player, auto& context) { engine::CheckAnimation(player, player.animName, context); });
+REGISTER_COMPONENT(ClickAnimationPlayer).Check([](auto& player, auto& context) {
+  for (const auto& click : player.clickAnims) engine::CheckAnimation(player, click.animName, context);
+});
 REGISTER_COMPONENT(SkeletonColorSetter);
 REGISTER_COMPONENT(SkeletonPartsSortingLayerSetter);
 REGISTER_COMPONENT(SkeletonRenderTextureColorChange);

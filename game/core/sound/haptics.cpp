@@ -1,6 +1,8 @@
 #include "game/core/sound/haptics.h"
 
 #include "kit/core/indicators.h"
+#include "kit/core/integration_test.h"
+#include "kit/core/package_version.h"
 
 namespace Quillon::HapticsPackage {
 
@@ -67,3 +69,21 @@ void Haptics::SetEffectLimit(int limit) {
 }
 
 }  // namespace Quillon::HapticsPackage
+
+namespace Quillon {
+
+class QuillHapticsTest : public IntegrationTest {
+ public:
+  std::vector<IntegrationTestResult> TestIntegration() override {
+    const auto& haptics = HapticsPackage::Haptics::Instance();
+    return {{name, Result::Succeeded},
+            {engine::Format("Device Supports Haptics: {0}", haptics.SupportsHaptics()), Result::Succeeded},
+            {engine::Format("Device Has amplitude control: {0}", haptics.HasAmplitudeControl()), Result::Succeeded}};
+  }
+  QuillHapticsTest() { name = "QuillHaptics"; }
+};
+
+[[maybe_unused]] static const bool isKnown = PackageVersions::Add(5, {{"Quillon QuillHaptics", "1.0.13", {{2024, 6, 12}}}}) &&
+                                             IntegrationTest::Register<QuillHapticsTest>("QuillHapticsTest");
+
+}  // namespace Quillon

@@ -47,8 +47,8 @@ void SoundsController::OnCreated() {
   if (allClips.empty())
     for (const std::string& name : engine::AudioClip::Names()) allClips.emplace_back(name);  // each is loaded when first heard
   UpdateDictionary();
+  for (AudioSource* source : engine::Scenes::GetAll<AudioSource>(true)) AddEffectAudioSource(*source);
   UpdateSoundsStates();
-  for (AudioSource* source : engine::Scenes::GetAll<AudioSource>(true)) allAudioSources_.emplace_back(source);
 }
 
 void SoundsController::OnFirstRun() {
@@ -87,6 +87,7 @@ AudioSource* SoundsController::GetMainSource() const {
 void SoundsController::PlayOnce(const std::string& name, bool loop, AudioSource* source, float startTime) {
   const Clip* clip = Find(name);
   if (fadedOut_ || !clip || !source || (source->IsPlaying() && source->clip == *clip)) return;
+  AddEffectAudioSource(*source);
   source->loop = loop;
   source->clip = *clip;
   source->SetPlayTime(startTime);
@@ -100,6 +101,7 @@ void SoundsController::StopPlaying(const std::string& name, AudioSource* source)
 void SoundsController::PlayOneShot(const std::string& name, AudioSource* source, float volume) {
   const Clip* clip = Find(name);
   if (fadedOut_ || !clip || !source) return;
+  AddEffectAudioSource(*source);
   source->volume = Clamp01(volume);
   source->PlayOneShot(*clip);
 }
@@ -120,6 +122,7 @@ void SoundsController::PlayRandom(const std::string& name, bool loop, AudioSourc
   if (fadedOut_) return;
   if (!source) source = GetMainSource();
   if (!source) return;
+  AddEffectAudioSource(*source);
   source->volume = Clamp01(volume);
   if (limited) {
     const int slot = FindFreeTimer();
@@ -137,7 +140,9 @@ void SoundsController::PlayRandom(const std::string& name, bool loop, AudioSourc
 void SoundsController::PlayRandomOneShot(const std::string& name, AudioSource* source) {
   const Clip* clip = GetEligibleSoundByName(name);
   if (!source) source = GetMainSource();
-  if (!fadedOut_ && clip && source) source->PlayOneShot(*clip);
+  if (fadedOut_ || !clip || !source) return;
+  AddEffectAudioSource(*source);
+  source->PlayOneShot(*clip);
 }
 
 const Clip* SoundsController::GetEligibleSoundByName(const std::string& name) const {
@@ -192,12 +197,18 @@ void SoundsController::SendMuteEvent(const char* statName, const char* subCatego
   SavedStats::SetStat(statName, 1);
 }
 
+// Whatever is no music is an effect and heeds the switch, also what was made after the scene began.
 void SoundsController::AddEffectAudioSource(AudioSource& source) {
-  effectsSources.emplace_back(source);
-  UpdateEffects();
+  const auto isSame = [&](const auto& one) { return one == &source; };
+  if (std::any_of(allAudioSources_.begin(), allAudioSources_.end(), isSame)) return;
+  for (auto* sources : {&allAudioSources_, &effectsSources}) std::erase_if(*sources, [](auto& one) { return !one; });
+  allAudioSources_.emplace_back(source);
+  if (introMainSource == &source || std::any_of(soundtracksSources.begin(), soundtracksSources.end(), isSame)) return;
+  if (std::none_of(effectsSources.begin(), effectsSources.end(), isSame)) effectsSources.emplace_back(source);
+  source.mute = GetSoundsMuted() || StartScreenShows().value_or(false);
 }
 void SoundsController::RemoveEffectAudioSource(const AudioSource& source) {
-  std::erase_if(effectsSources, [&](auto& one) { return one.WasSetTo(&source); });
+  for (auto* sources : {&allAudioSources_, &effectsSources}) std::erase_if(*sources, [&](auto& one) { return one.WasSetTo(&source); });
 }
 void SoundsController::PauseEffectsSources() {
   if (AudioSource* main = GetMainSource()) main->Pause();

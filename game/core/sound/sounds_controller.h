@@ -32,8 +32,10 @@ class SoundsController : public MonoSingleton<SoundsController> {
   static void Play(const std::string& name) {
     if (instance) instance->PlayOnce(name);
   }
-  static void PlayShot(const std::string& name) {
-    if (instance) instance->PlayOneShot(name);
+  static void PlayShot(const std::string& name) {  // of a family: any variant
+    if (!instance) return;
+    if (instance->SoundExists(name)) instance->PlayOneShot(name);
+    else instance->PlayRandomOneShot(name, nullptr);
   }
 
   // --- playing --------------------------------------------------------------------------------

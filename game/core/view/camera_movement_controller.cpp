@@ -7,6 +7,33 @@
 REGISTER_COMPONENT(CameraMovementController);
 REGISTER_COMPONENT(PerspectiveRaycaster);
 
+namespace {
+
+constexpr float kViewHeight = 1080;  // pixels count as those of a view of this height
+constexpr float kTapCircle = 0.01f;  // of the view's height; the finger of a tap trembles within
+
+struct Scrolling {
+  const engine::Touch *first = nullptr, *last = nullptr;
+} fingers;
+unsigned strayed = 0;  // a bit for each finger that has left its circle
+
+// A finger that taps or rests on the glass trembles, and one on a button or a list has that to do.
+Scrolling FingersThatScroll(bool inRoom) {
+  Scrolling found;
+  for (const engine::Touch& touch : engine::Pointer::Touches()) {
+    const engine::PointerEvent& event = engine::Pointer::Event(touch.id);
+    const unsigned bit = 1u << (touch.id & 31);
+    if (touch.began || touch.ended) strayed &= ~bit;
+    else if (glm::distance(touch.position, event.pressPosition) > kTapCircle * engine::Screen::Size().y) strayed |= bit;
+    if (!(strayed & bit) || (inRoom && event.target && !event.camera)) continue;
+    if (!found.first) found.first = &touch;
+    found.last = &touch;
+  }
+  return found;
+}
+
+}  // namespace
+
 void CameraMovementController::OnCreated() {
   if (!Claim()) return;
   cam_ = Get<Camera>();
@@ -20,9 +47,12 @@ void CameraMovementController::OnFrame() {
   UpdateBounds();
   if (IsBlocked()) {
     cameraListening = false;
+    strayed = 0;
     return;
   }
-  if (engine::Pointer::IsDown()) Drag();
+  timeSinceTouchDown_ = engine::Pointer::IsDown() ? timeSinceTouchDown_ + Time::Delta() : 0;  // short taps must not add up
+  fingers = FingersThatScroll(usedInRoom);
+  if (fingers.first) Drag();
   else if (cameraListening) Release();
   UpdatePosition(object().Position());
   if (usedInRoom && tutorialRuns()) initMaxX = tutorialMaxX;
@@ -30,7 +60,7 @@ void CameraMovementController::OnFrame() {
 
 bool CameraMovementController::IsBlocked() const {
   if (!canMove || (PanelsController::instance && PanelsController::instance->AnyPanelEnabled())) return true;
-  return usedInRoom && GameManager::instance && (GameManager::instance->IsPointerOverUI() || GameManager::instance->IsGamePaused());
+  return usedInRoom && GameManager::instance && GameManager::instance->IsGamePaused();
 }
 
 float CameraMovementController::HalfWidth() const {
@@ -47,22 +77,19 @@ void CameraMovementController::UpdateBounds() {
 
 // After a long touch a small movement is enough: a child that holds the view wants to move it, not to tap.
 void CameraMovementController::Drag() {
-  timeSinceTouchDown_ += Time::Delta();
-  const auto& touches = engine::Pointer::Touches();
-  if (touches.empty()) return;
   const float threshold = movementBeginThreshold / (timeSinceTouchDown_ >= TIME_FOR_LONG_TOUCH ? 5 : 1);
-  const Vec2 moved = glm::abs(touches.front().delta);
+  const float scale = kViewHeight / engine::Screen::Size().y;  // a small window is as light to scroll as a large one
+  const Vec2 moved = glm::abs(fingers.first->delta) * scale;
   if (moved.x <= threshold && moved.y <= threshold) return;
   cameraListening = true;
   StopRoutines();
-  latestDelta_ = -touches.back().delta * cameraSensitivityAndroid;
+  latestDelta_ = -fingers.last->delta * scale * cameraSensitivityAndroid;
   const Vec3 at = object().Position();
   object().SetPosition({Clamp(at.x + latestDelta_.x, minX_, maxX_), at.y, at.z});
 }
 
 void CameraMovementController::Release() {
   cameraListening = false;
-  timeSinceTouchDown_ = 0;
   if (std::max(std::abs(latestDelta_.x), std::abs(latestDelta_.y)) > INERTIA_BEGIN_THRESHOLD) {
     StopRoutines();
     glide_ = StartRoutine(Glide(latestDelta_ * inertiaForce));

@@ -13,7 +13,8 @@ Vec2 Towards(Vec2 from, Vec2 to, float step) {
 }  // namespace
 
 Routine CameraShake::Tremble(float seconds, float farthest) {
-  const Vec2 rest(object().LocalPosition());
+  if (shaking_++ == 0) rest_ = Vec2(object().LocalPosition());
+  const Vec2 rest = rest_;
   Vec2 current = rest, target = rest;
   for (float passed = 0; passed < seconds; co_await NextFrame()) {
     if (Time::Scale() == 0) continue;
@@ -28,4 +29,10 @@ Routine CameraShake::Tremble(float seconds, float farthest) {
     current = Towards(current, rest, intensity);
     MoveTo(current);
   }
+  --shaking_;
+}
+
+// The routines end with the object's being shown, wherever they are.
+void CameraShake::OnDisabled() {
+  if (std::exchange(shaking_, 0) > 0) MoveTo(rest_);
 }

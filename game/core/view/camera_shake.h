@@ -9,10 +9,13 @@ class CameraShake : public MonoSingleton<CameraShake> {
   float magnitude = 0.08f;  // the farthest from rest, each way
   float duration = 0.5f;
   FIELDS(intensity, magnitude, duration)
+  void OnDisabled() override;
   void Shake() { Shake(duration, magnitude); }
   void Shake(float seconds, float farthest) { StartRoutine(Tremble(seconds, farthest)); }
 
  private:
   Routine Tremble(float seconds, float farthest);
   void MoveTo(Vec2 local) { object().SetLocalPosition({local.x, local.y, 0}); }
+  int shaking_ = 0;  // shakes may overlap; all of them tremble around the same place
+  Vec2 rest_{0, 0};
 };

@@ -6,9 +6,9 @@
 #include "game/core/holidays.h"
 #include "game/core/places.h"
 #include "game/core/skeleton/skeleton_components.h"
+#include "game/economy/confetti_type.h"
 #include "game/pets/pet_types.h"
 
-NAMED_ENUM(ConfettiType, Love = 0, Flower = 1, Snowflake = 2, Unicorn = 3, Party = 4)
 NAMED_ENUM(CardState, Locked = 0, Waiting = 1 /* can be collected */, Claimed = 2)
 NAMED_ENUM(CardType, QRV = 0, Default = 1)  // the two tracks: each day has a card in both
 NAMED_ENUM(RewardType, Coins = 0, Clothes = 1, Confetti = 2, Decor = 3, Pet = 4)

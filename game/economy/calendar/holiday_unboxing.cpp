@@ -14,6 +14,17 @@
 
 using Decor::DataHandling::DecorDataHandler;
 
+namespace {
+
+// Whatever stands for it here shows at once that the player has it.
+void GiveItem(const std::string& name) {
+  PlayerController::player->AddPurchasedItem(name);
+  for (auto* entry : engine::Scenes::Active().GetAll<Purchases::Purchasable>(true))
+    if (entry->GetName() == name) entry->OnSuccessfulPurchase(false);
+}
+
+}  // namespace
+
 REGISTER_COMPONENT(HolidayUnboxing).Operation("OpenParcel", &HolidayUnboxing::OpenParcel);
 
 void HolidayUnboxing::OnCreated() {
@@ -131,7 +142,7 @@ HolidayUnboxing::Present HolidayUnboxing::GiveOne(const PassReward& reward) {
     case RewardType::Coins: break;
     case RewardType::Clothes: {
       if (!reward.clothesAttachment || player.ItemPurchased(reward.clothesAttachment.Name())) break;
-      player.player->AddPurchasedItem(reward.clothesAttachment.Name());
+      GiveItem(reward.clothesAttachment.Name());
       return {RewardType::Clothes, reward.clothesAttachment->GetThumbnail()};
     }
     case RewardType::Confetti: {
@@ -150,7 +161,7 @@ HolidayUnboxing::Present HolidayUnboxing::GiveOne(const PassReward& reward) {
       const std::string breed = EnumName(reward.pet);
       if (player.ItemPurchased(breed)) break;
       SavedStats::SetStat(breed + "_" + Stats::HATCH_CONFIRMED, 1);
-      player.player->AddPurchasedItem(breed);
+      GiveItem(breed);
       DressPet(reward);
       return {RewardType::Pet, {}};
     }

@@ -100,6 +100,7 @@ Routine LevelManager::PlayStage(bool isLast) {
   }
 
   // Food falls and rides to its place.
+  PrepareHints(0);
   RacoonController* racoon = RacoonController::instance.get();
   racoon->BeginStealingSequence();
   MoveBelt(true);

@@ -108,7 +108,7 @@ class Level : public Component {
   void PlayTilePopSound(const Tile& tile);
   void SpawnBowlFood(const Tile& tapped);
   void Shake(float seconds);
-  void DestroyAdjacentTiles();
+  void DestroyAdjacentTiles(float seconds);
   void UpdateGoalList();
 
   // after it

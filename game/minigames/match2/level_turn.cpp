@@ -46,7 +46,7 @@ bool Level::DestroySameAdjacentTiles(Tile& tile) {
   inputAllowed = false;
   refilling_ = true;
   Shake(pause);
-  DestroyAdjacentTiles();
+  DestroyAdjacentTiles(pause);
   UpdateGoalList();
   --turnsLeft;
   ShowTurns();
@@ -146,14 +146,17 @@ void Level::Shake(float seconds) {
   CameraShake::instance->Shake(seconds, Clamp(manager_->cameraShakeMagnitude + manager_->shakeMultByTileCount * count, range.x, range.y));
 }
 
-void Level::DestroyAdjacentTiles() {
+// They burst one after the other, as they were found, until the others fall.
+void Level::DestroyAdjacentTiles(float seconds) {
+  const float step = seconds / static_cast<float>(adjacentTiles_.size());
+  float after = 0;
   for (const auto& tile : adjacentTiles_) {
     const int column = tile->columnIndex;
     auto entry = std::find_if(tilesToSpawn_.begin(), tilesToSpawn_.end(), [&](auto& one) { return one.first == column; });
     if (entry == tilesToSpawn_.end()) entry = tilesToSpawn_.insert(entry, {column, 0});
     ++entry->second;
     Remove(currentTiles_, *tile);
-    tile->Destroy();
+    tile->Destroy(std::exchange(after, after + step));
   }
   for (const auto& ice : spreadClearTiles_) {
     Remove(spreadTiles_, *ice);

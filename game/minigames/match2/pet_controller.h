@@ -25,7 +25,7 @@ class PetController : public MonoSingleton<PetController> {
   std::string heartParticles, foodBubbleParticles, foodPrefab;
   float timeForBubble = 12, animDuration = 0.8f;
   Vec3 targetScale{0.7f, 0.7f, 1};
-  Vec2 rotationRange{-50, 50}, offsetRange{-0.25f, 0.25f};
+  Vec2 rotationRange{-50, 50}, offsetRange{-0.45f, 0.45f};
   Curve curve;                                               // how high food flies
   Ref<AnimationsControllerUI> bowl, bowlBack;                // its front and its back
   Ref<Object> bowlTarget, foodContainer, bowlFoodContainer;  // in the bowl food lies behind its front

@@ -104,9 +104,10 @@ void Tile::RemoveSpread() {
 
 // --- how it goes ----------------------------------------------------------------------------------
 
-void Tile::Destroy() {
+void Tile::Destroy(float after) {
   if (auto* area = Get<Collider>()) area->SetEnabled(false);
-  DestroyWithParticles(object());
+  if (after > 0) Tweens::Call(*this, after, [this] { DestroyWithParticles(object()); });
+  else DestroyWithParticles(object());
 }
 
 void Tile::DestroyWithParticles(Object& target) {

@@ -51,7 +51,7 @@ class Tile : public Component {
 
   void ConvertToSpread(const std::string& mask);
   void RemoveSpread();
-  void Destroy();
+  void Destroy(float after = 0);  // can no longer be touched at once
   void ChangeType(const Tile& kind);
   const Asset<Sprite>& GetSprite() const;
   void SetColor(Color color, float seconds);

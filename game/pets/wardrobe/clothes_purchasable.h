@@ -14,7 +14,8 @@ class ClothesPurchasable : public Purchases::Purchasable {
   Ref<Object> listPriceTag;
   Ref<DressupClothesNotification> dressupNotification;
   Ref<Object> removeButtonImg, backgroundGlowImg;  // shown while the pet on the podium wears it
-  MORE_FIELDS(Purchasable, attachment, image, listPriceTag, dressupNotification, removeButtonImg, backgroundGlowImg)
+  float panelElementScale = 1;                   // of its picture when it comes out of a gift box
+  MORE_FIELDS(Purchasable, attachment, image, listPriceTag, dressupNotification, removeButtonImg, backgroundGlowImg, panelElementScale)
 
   int GetPrice() const override { return price; }
   std::string GetName() const override { return Name(); }

@@ -75,6 +75,7 @@ void DressupController::ExecuteActionSequence(PetBehaviour& pet) {
 
 void DressupController::PrepareDressUp() {
   if (dressUpActive_ || blockInput_ || ActiveBranch::IsBirthdaySequenceActive() || WhoCanDress().empty()) return;
+  if (CameraMovementController::tutorialRuns()) return;  // one thing after the other
   if (correspondingGiftBox && !correspondingGiftBox->IsUnboxed()) correspondingGiftBox->Unbox(true);
   if (wardrobeAnimationsController) wardrobeAnimationsController->SetAnimation("open", 0);
   if (CameraMovementController::instance) CameraMovementController::instance->SetEnabled(false);

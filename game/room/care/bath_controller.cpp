@@ -1,5 +1,6 @@
 #include "game/room/care/bath_controller.h"
 
+#include "game/core/fingers.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/view/camera_movement_controller.h"
 
@@ -129,7 +130,8 @@ void BathSponge::OnFirstRun() {
 void BathSponge::OnFrame() {
   const Camera* camera = Camera::Main();
   if (!clicked_ || !camera) return;
-  const engine::Ray ray = camera->ScreenRay(engine::Pointer::Position());
+  if (!Fingers::IsDown(finger_)) return SetClicked(false);  // the release got lost
+  const engine::Ray ray = camera->ScreenRay(Fingers::Position(finger_));
   const Vec3 normal = object().Rotation() * Vec3(0, 0, 1);
   const float slope = glm::dot(ray.direction, normal), distance = glm::dot(initialPos_ - ray.from, normal) / slope;
   if (std::abs(slope) < 1e-6f || distance < 0) return SetClicked(false);
@@ -139,18 +141,22 @@ void BathSponge::OnFrame() {
     Sounds::SoundsController::instance->PlayOnce("VQ-bath-sponge-brushing", true, spongeAudioSource.get());
 }
 
-void BathSponge::OnPointerUp(PointerEvent&) {
-  SetClicked(false);
-  CameraMovementController::ChangeCanMoveState(true);
+void BathSponge::OnPointerDown(PointerEvent& event) {
+  if (clicked_) return;  // by another finger
+  finger_ = event.id;
+  SetClicked(true);
+}
+void BathSponge::OnPointerUp(PointerEvent& event) {
+  if (event.id == finger_) SetClicked(false);
 }
 void BathSponge::SetClicked(bool state) {
   if (ignoreClicks_) return;
-  clicked_ = state;
+  if (std::exchange(clicked_, state) != state) CameraMovementController::ChangeCanMoveState(!state);
   if (spongeBubble) {
     Tweens::Cancel(spongeBubble->object());
     Tweens::Alpha(spongeBubble->object(), state ? 0 : 1, 0.5f).SetEase(Ease::OutCubic);
   }
-  if (state) return CameraMovementController::ChangeCanMoveState(false);
+  if (state) return;
   ReturnSpongeToInitialPosIn(0.5f);
   if (spongeAudioSource) spongeAudioSource->Stop();
 }

@@ -52,7 +52,7 @@ class BathSponge : public Component {
   void OnEnabled() override;
   void OnFirstRun() override;
   void OnFrame() override;
-  void OnPointerDown(PointerEvent&) override { SetClicked(true); }
+  void OnPointerDown(PointerEvent&) override;
   void OnPointerUp(PointerEvent&) override;
   void SetClicked(bool state);
   bool IsClicked() const { return clicked_; }
@@ -63,5 +63,5 @@ class BathSponge : public Component {
  private:
   Vec3 initialPos_{0, 0, 0};
   bool clicked_ = false, ignoreClicks_ = false, started_ = false;
-  int spongeMoveTweenId_ = 0;
+  int spongeMoveTweenId_ = 0, finger_ = -1;
 };

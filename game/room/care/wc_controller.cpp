@@ -33,10 +33,10 @@ Routine CatBunnyWCController::Course(PetBehaviour& pet) {
   pet.SetParent(parent.get());
   pet.SetSortingGroupSortingOrder(BEFORE_THE_BOX);
   Tweens::Call(Use(pet), OVER_THE_RIM, [&pet] { pet.SetSortingGroupSortingOrder(0); });
+  animationsController->SetAnimation("wc1", 1, true).UpdateSkeleton();  // or the bone would still be where it rests
   if (skeletonRenderer) pet.EnableBoneFollower(*skeletonRenderer, "placeholder");
   pet.SetRotation(Rotation::Right);
   TurnInside(pet);
-  animationsController->SetAnimation("wc1", 1);
   co_await Played(*pet.GetAnimControl(), "adult00careActivityWc1");
   ResetObject();
   pet.DisableBoneFollower();

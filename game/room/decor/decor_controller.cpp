@@ -9,6 +9,7 @@
 #include "game/core/stats.h"
 #include "game/core/time_away.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/economy/gift_box_progress_handler.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "game/room/decor/decor_item.h"
 #include "game/room/decor/decor_ui_controller.h"
@@ -112,6 +113,7 @@ void DecorController::PerformExitActions() {
 }
 
 void DecorController::SetObjectsActiveState(bool state) {
+  if (GiftBoxProgressHandler::instance) GiftBoxProgressHandler::instance->SetGiftsTo(state);
   for (const auto& one : objectsToDisable)
     if (one) one->SetActive(state);
   if (state && ButtonsController::instance) ButtonsController::instance->TryToEnableButtons();

@@ -49,6 +49,13 @@ bool DecorItem::ItemThemeUnlocked(Theme theme) const {
   return !DecorDataHandler::instance || DecorDataHandler::instance->IsThemeUnlocked(itemData->id, theme);
 }
 
+std::vector<Ref<GiftItem>> DecorItem::GetGiftItems() const {
+  if (!correspondingGiftBox) return {};
+  auto all = correspondingGiftBox->connectedGifts;
+  all.push_back(correspondingGiftBox);
+  return all;
+}
+
 bool DecorItem::ItemLockedByProgress() const {
   return (mapObjectHandler && !mapObjectHandler->IsMapObjectBuilt()) || (correspondingGiftBox && !correspondingGiftBox->IsUnboxed());
 }
@@ -68,23 +75,29 @@ void DecorItem::OnDeselectItem() {
   LoadSelectedTheme();
 }
 
+// What is still wrapped shows what it will be, and nobody can have it yet.
 void DecorItem::OnEnterDecor() {
-  if (ItemLockedByProgress()) ShowLocked();
+  if (ItemLockedByProgress()) {
+    for (const auto& gift : GetGiftItems())
+      if (gift && gift->GetItem()) gift->GetItem()->SetActive(true);
+    for (const auto& part : Parts())
+      if (part) part->EnableLockedItemEffect();
+  }
   auto* movable = Get<ObjectDragController>();
   if (!movable || !object().IsActiveInHierarchy()) return;
+  if (ItemLockedByProgress()) movable->SetShadowActiveState(false);
   if (Shelf::instance && movable->IsInShelf()) Shelf::instance->RemoveFromShelf(*movable);
   movable->ResetPositionAndScale();
-}
-
-void DecorItem::ShowLocked() {
-  for (const auto& part : Parts())
-    if (part) part->EnableLockedItemEffect();
 }
 
 void DecorItem::OnExitDecor() {
   LoadSelectedTheme();
   for (const auto& part : Parts())
     if (part) part->OnExitDecor();
+  if (!ItemLockedByProgress()) return;
+  for (const auto& gift : GetGiftItems())
+    if (gift) gift->DisableItemIfNeeded();
+  if (auto* movable = Get<ObjectDragController>()) movable->SetShadowActiveState(true);
 }
 
 }  // namespace Decor

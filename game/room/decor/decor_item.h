@@ -3,7 +3,7 @@
 // one that the player has chosen, and knows whether the player has the thing at all. A look that isn't paid for is only tried on: it goes
 // when another thing is tapped or decor mode ends.
 
-#include "game/pets/neighbours.h"
+#include "game/economy/gift_item.h"
 #include "game/room/decor/decoratable.h"
 #include "game/things/decor_data_handler.h"
 
@@ -19,7 +19,7 @@ namespace Decor {
 class DecorItem : public Component {
  public:
   DataHandling::DecorAsset itemData;
-  Ref<NeedGift> correspondingGiftBox;  // that brings the thing
+  Ref<GiftItem> correspondingGiftBox;  // that brings the thing
   Ref<DecorBuilding> mapObjectHandler;
   std::vector<Ref<Decoratable>> decoratables;  // none listed: all here and below
   FIELDS(itemData, correspondingGiftBox, mapObjectHandler, decoratables)
@@ -34,6 +34,7 @@ class DecorItem : public Component {
   void ChangeThemeAndSaveData(Theme targetTheme, bool useSelectionEffect, bool canBounce);
   void LoadSelectedTheme();
   bool ItemLockedByProgress() const;
+  std::vector<Ref<GiftItem>> GetGiftItems() const;  // that come together with it
   bool ItemThemeUnlocked(Theme theme) const;
   Theme GetCurrentTheme() const { return currentTheme_; }
   const DataHandling::ItemThemeChangeData& GetItemThemeChangeData(Theme theme) const { return itemData->GetItemThemeChangeData(theme); }
@@ -47,7 +48,6 @@ class DecorItem : public Component {
   const std::vector<Ref<Decoratable>>& Parts();
 
  private:
-  void ShowLocked();
   Theme currentTheme_ = Theme::Default;
 };
 

@@ -1,5 +1,6 @@
 #include "game/room/toys/bubble_machine_controller.h"
 
+#include "game/core/log.h"
 #include "game/core/sound/sounds_controller.h"
 
 REGISTER_COMPONENT(BubbleMachineController).Operation("OnShootButtonClicked", &BubbleMachineController::OnShootButtonClicked);
@@ -40,6 +41,7 @@ void BubbleMachineController::CallNearestPet() {
     }
   }
   if (!nearest) return;
+  Log::Message("  >>>  Pet " + nearest->Name() + " is playing with bubble machine");
   nearest->SetWalkToAction(this);
   asks_ = false;
 }
@@ -61,6 +63,7 @@ void BubbleMachineController::OnShootButtonClicked() {
 // --- and play -----------------------------------------------------------------------------------
 
 Routine BubbleMachineController::Ask(PetBehaviour& pet) {
+  Log::Message("   ---  [" + Name() + "] executes asking bubble machine sequence!  ---   ");
   pet.SetOnlyState(State::AskingBubbleMachine);
   pet.SetRotationToLookAt(object().Position());
   for (int times = 0; times < 4; ++times) co_await Played(*pet.GetAnimControl(), pet.animNames.toys.cats.bubbleMachine.bubbleIdle);
@@ -68,6 +71,7 @@ Routine BubbleMachineController::Ask(PetBehaviour& pet) {
 }
 
 Routine BubbleMachineController::Play(PetBehaviour& pet) {
+  Log::Message("   ---  [" + Name() + "] executes bubble machine sequence!  ---   ");
   AnimationsController& body = *pet.GetAnimControl();
   const auto& cat = pet.animNames.toys.cats.bubbleMachine;
   const int direction = Random::Range(1, 4);
@@ -113,11 +117,21 @@ void BubbleMachineController::ResetObject() {
   asks_ = false;
 }
 
+// Bubbles look like the machine that they come from.
 void BubbleMachineController::ShootBubble() {
   Object* room = object().Parent();
   const Vec3 place = room->ToLocal(bubbleSpawnTransform->Position());
-  engine::Templates::Make(Random::Pick(bubblesList), room, &place);
+  const std::string& skin = animationsController->GetSkeletonAnimation()->Pose().SkinName();
+  if (auto* bubble = engine::Templates::Make(Random::Pick(bubblesList), room, &place)->Get<BubbleController>())
+    for (const auto& [number, look] : engine::EnumEntries<Decor::Theme>())
+      if (skin.ends_with(look)) bubble->SetLook(look);
   Sounds::SoundsController::PlayShot("VQ-bubble-machine-shoot");
+}
+
+void BubbleController::SetLook(const std::string& look) {
+  const auto wear = [&](Asset<Sprite>& sprite) { sprite = Asset<Sprite>(engine::Replace(sprite.Name(), "Default", look)); };
+  wear(picture->sprite);
+  wear(burst);
 }
 
 void BubbleController::OnEnabled() {
@@ -129,6 +143,10 @@ void BubbleController::OnEnabled() {
   Tweens::Call(*this, lives, [this] { Burst(); });
 }
 
+void BubbleController::OnPointerDown(PointerEvent&) {
+  if (!isBurst_) Sounds::SoundsController::PlayShot("VQ-bath-star-pop");
+  Burst();
+}
 void BubbleController::Burst() {
   if (std::exchange(isBurst_, true)) return;
   picture->sprite = burst;

@@ -2,6 +2,7 @@
 // The cats' bubble machine. A tap lets it blow, and the nearest free cat comes to play in the bubbles. A cat that comes by itself may
 // also sit down and ask for them, until somebody taps or it gives up.
 
+#include "game/core/places.h"
 #include "game/room/toys/toy.h"
 
 class BubbleMachineController : public Toy {
@@ -39,7 +40,8 @@ class BubbleController : public Component {
   Asset<engine::Sprite> burst;
   FIELDS(picture, burst)
   void OnEnabled() override;
-  void OnPointerDown(PointerEvent&) override { Burst(); }
+  void OnPointerDown(PointerEvent&) override;
+  void SetLook(const std::string& look);  // the name of a Decor::Theme
 
  private:
   void Burst();

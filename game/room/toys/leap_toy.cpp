@@ -1,5 +1,6 @@
 #include "game/room/toys/leap_toy.h"
 
+#include "game/core/branches.h"
 #include "game/core/save/saved_stats.h"
 
 REGISTER_COMPONENT(TrampolineController);
@@ -63,6 +64,7 @@ void TrampolineController::Rest() {
 // --- the sack of grass --------------------------------------------------------------------------
 
 void GrassBagController::OnFirstRun() {
+  ActiveBranch::onDecorEnter.Add(*this, [this] { EnsureClosedState(); });
   if (SavedStats::GetStat(GRASS_BAG_OPEN_SAVE_STAT, 0) != 0) Open();
   else Close();
 }

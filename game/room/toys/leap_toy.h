@@ -52,6 +52,9 @@ class GrassBagController : public LeapToy {
   void Open();
   void Close();
   void OnClickAction() { isClosed_ ? Open() : Close(); }
+  void EnsureClosedState() {
+    if (!isClosed_) Close();
+  }
 
  protected:
   Romp ChooseRomp(PetBehaviour& pet) override;

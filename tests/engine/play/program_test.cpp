@@ -1,8 +1,11 @@
 #include <SDL2/SDL.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <csignal>
 
 #include "engine/play/content_check.h"
+#include "engine/play/data_folder.h"
 #include "engine/play/driver.h"
 #include "engine/play/stages.h"
 #include "support/world.h"
@@ -103,6 +106,33 @@ TEST_F(ProgramTest, ASystemThatEndsTheProgramGetsAnOrderlyQuit) {
   });
   EXPECT_EQ(MainLoop::Run({.headless = true, .draw = false, .data = folder / "data", .content = folder / "content"}), 0);
   EXPECT_EQ(Scribe::notes.back(), "quit with friend");
+}
+
+TEST_F(ProgramTest, ASecondOneOnTheSameDataFolderEndsAtOnce) {
+  const ProgramOptions options{.headless = true, .draw = false, .seconds = 0.1, .data = folder / "data", .content = folder / "content"};
+  int playing[2], over[2];
+  ASSERT_TRUE(pipe(playing) == 0 && pipe(over) == 0);
+  const pid_t first = fork();
+  if (first == 0) {
+    Files::SetFolders(options.data, options.content);
+    char said = DataFolder::Claim();
+    if (write(playing[1], &said, 1) != 1 || read(over[0], &said, 1) != 1) _exit(1);
+    _exit(0);
+  }
+  char said = 0;
+  ASSERT_EQ(read(playing[0], &said, 1), 1);
+  EXPECT_EQ(MainLoop::Run(options), 1);
+  EXPECT_EQ(write(over[1], &said, 1), 1);
+  waitpid(first, nullptr, 0);
+  EXPECT_EQ(MainLoop::Run(options), 0) << "the first one has ended";
+}
+
+TEST_F(ProgramTest, ARunWithoutAFolderLeavesNothing) {
+  ASSERT_TRUE(MainLoop::Start({.headless = true, .draw = false, .seed = 1, .content = folder / "content"}));
+  const std::filesystem::path used = Files::Persistent();
+  EXPECT_TRUE(Files::Write(used / "save", "x"));
+  MainLoop::Stop();
+  EXPECT_FALSE(std::filesystem::exists(used));
 }
 
 TEST_F(ProgramTest, TheDriverPlaysWhatIsOnTheScreen) {

@@ -173,3 +173,13 @@ TEST_F(Posing, CombinedSkinsKeepTheLaterPictures) {
   skeleton->SetSkin(both);
   EXPECT_NEAR(skeleton->BoneAngle(3), 15, 0.01f);
 }
+
+TEST_F(Posing, PartsThatASkinHasNoPictureForAreLeftOut) {
+  Use(R"({ "animations": { "stand": { "keys": [ { "rest": true } ] } } })");
+  const auto torn = PlainSkin(rig->file, "torn");
+  torn->pictures.resize(2);
+  skeleton->SetSkin(torn);
+  EXPECT_EQ(Seen(), "tail body ");
+  skeleton->SetSkin(Skeleton::CombineSkins("none", {nullptr}));  // the file of a pet's only skin is missing
+  EXPECT_EQ(Seen(), "");
+}

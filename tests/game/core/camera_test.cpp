@@ -73,8 +73,31 @@ TEST_F(DragCamera, LongTouchNeedsLessToMoveTheView) {
   Press({900, 500});
   for (int i = 0; i < 30; ++i) Press({900, 500});
   Press({898, 500});
-  EXPECT_GT(X(), 0);
-  Release({898, 500});
+  EXPECT_EQ(X(), 0) << "as far as a finger trembles";
+  for (int x = 897; x > 880; --x) Press({x, 500});
+  const float before = X();
+  Press({878, 500});
+  EXPECT_GT(X(), before);
+  Release({878, 500});
+}
+
+TEST_F(DragCamera, ListensToNoTapAndToNoThumbThatRestsOnTheGlass) {
+  for (int tap = 0; tap < 12; ++tap) {  // their time must not add up until a tremble counts
+    Press({900, 500});
+    for (int i = 0; i < 8; ++i) {
+      Press({900 + (i % 2) * 3, 500});
+      EXPECT_FALSE(CameraMovementController::cameraListening) << tap;
+    }
+    Release({900, 500});
+  }
+  EXPECT_EQ(X(), 0);
+  Press({100, 100});
+  for (int i = 0; i <= 10; ++i) engine::InjectPointer(1, {900 - i * 20, 500}, true), Press({100 + i % 2, 100});
+  EXPECT_GT(X(), 1);
+  engine::InjectPointer(1, {700, 500}, false);
+  Frames();
+  EXPECT_FALSE(CameraMovementController::cameraListening);
+  Release({100, 100});
 }
 
 TEST_F(DragCamera, DoesNotMoveBehindAPanelNorWhileSomethingElseIsHeld) {

@@ -23,13 +23,23 @@ TEST_F(KilledSave, LeavesEachRecordWholeOldOrNew) {
   save(1);
   int newest = 1;
   for (int round = 0; round < 12; ++round) {
+    int saved[2];
+    ASSERT_EQ(pipe(saved), 0);
     const pid_t child = fork();
     ASSERT_GE(child, 0);
     if (child == 0)
-      for (int money = newest + 1;; money += 331) save(money);
-    std::this_thread::sleep_for(std::chrono::microseconds(1500 + round * 2700));
+      for (int money = newest + 1;; money += 331) {
+        save(money);
+        if (write(saved[1], "!", 1) != 1) _exit(1);
+      }
+    close(saved[1]);
+    char through;
+    for (int saves = 0; saves <= round % 3; ++saves)  // however slow the disk is
+      EXPECT_EQ(read(saved[0], &through, 1), 1) << "saving ended by itself";
+    std::this_thread::sleep_for(std::chrono::microseconds(round * 900));  // to be cut off anywhere in a save
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
+    close(saved[0]);
 
     for (const char* key : {"player_data", "other_data"}) {
       const auto player = DataManager::LoadData<Player>(key);

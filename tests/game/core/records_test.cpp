@@ -78,6 +78,7 @@ TEST_F(Records, DamagedFileIsSetAsideAndTheGameGoesOnWithTheDefault) {
       {"root that is no text", kHeader + "\x05" + whole.substr(18), "shipped", true},
       {"zeros", std::string(whole.size(), '\0'), "shipped", true},
       {"text that is no record", DataManager::Wrap(R"({"text":"mi)"), "shipped", true},
+      {"nothing in place of a record", DataManager::Wrap("null"), "shipped", true},
   };
   const std::string file = FileOf("Note", "key"), aside = file + ".damaged";
   for (const auto& one : cases) {
@@ -90,6 +91,17 @@ TEST_F(Records, DamagedFileIsSetAsideAndTheGameGoesOnWithTheDefault) {
     EXPECT_NE(std::filesystem::exists(file), one.isDamaged) << one.what;
   }
   EXPECT_FALSE(DataManager::LoadData<Note>("never saved"));
+}
+
+TEST_F(Records, DamagedFileGivesWayToTheOneSavedBefore) {
+  for (const char* text : {"first", "second", "third"}) DataManager::SaveData("key", Note{text, 1});
+  const std::string file = FileOf("Note", "key");
+  for (int times = 0; times < 2; ++times) {  // found once, it is there for good
+    if (times == 0) engine::Files::Write(file, "zzz");
+    const auto note = DataManager::LoadData<Note>("key");
+    EXPECT_EQ(note ? note->text : "none", "second");
+  }
+  EXPECT_EQ(problems.size(), 1u);
 }
 
 // The stats are read once in the life of a process, so each record has a fresh one.

@@ -123,6 +123,7 @@ TEST_F(SceneSwitch, OpenPanelsBlockTheRoomAndShareTheirDimmedBackground) {
   EXPECT_EQ(dim.alpha, 1) << "the room shines through behind the other panel";
   EXPECT_TRUE(game.InputShouldBeBlocked());
   other.SetActive(false);
+  Frames(20);
   EXPECT_EQ(dim.alpha, 0);
   EXPECT_FALSE(dim.catchesHits) << "nothing can be touched any more";
   EXPECT_FALSE(game.InputShouldBeBlocked());

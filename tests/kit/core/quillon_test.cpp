@@ -32,7 +32,11 @@ const bool late = Quillon::Quillon::AddService({.order = 2, .Init = [] { Calls::
 const bool early = Quillon::Quillon::AddService({
     .order = 1,
     .Init = [] { Calls::all.push_back(SavedData::initialized ? "early" : "too early"); },
-    .OnPause = [](bool paused) { Calls::all.push_back(paused ? "paused" : "resumed"); },
+    .OnPause =
+        [](bool paused) {
+          Calls::all.push_back(paused ? "paused" : "resumed");
+          throw std::runtime_error("expected by the test");
+        },
     .OnQuit = [] { Calls::all.push_back("quit"); },
 });
 
@@ -66,6 +70,14 @@ TEST_F(KitScene, TheKitStartsOnceAndLivesThroughAllScenes) {
   Start("intro");
   EXPECT_EQ(SavedData::session_num, 2);
   EXPECT_TRUE(problems.empty()) << problems[0];
+}
+
+TEST_F(KitScene, AnAppInTheBackgroundHasSavedEverythingWhateverAServiceDoes) {
+  Start("intro");
+  SavedData::SetString("toy", "ball");
+  Scenes::GetAll<Quillon::Quillon>(true).at(0)->OnAppPaused(true);
+  EXPECT_NE(Files::Read(folder / "data" / "saved_data.json").value_or("").find("ball"), std::string::npos);
+  EXPECT_EQ(problems.size(), 1u);
 }
 
 struct Browser : Quillon::PolicyBrowser {

@@ -13,8 +13,8 @@ using engine::DateTime;
 
 TEST(KitUtils, VersionsBecomeCodes) {
   engine::Log::SetQuiet(true);
-  const std::pair<const char*, int> cases[] = {{"1.2.3", 1002003}, {"2.0.154", 2000154}, {"7", 7}, {"1.x", -1},
-                                               {"", -1},           {"99999.0.0", -1}};
+  const std::pair<const char*, int> cases[] = {{"1.2.3", 1002003}, {"2.0.154", 2000154}, {"7", 7},           {"1.x", -1},
+                                               {"", -1},           {"99999.0.0", -1},    {"3000000000", -1}, {"2147483647", 2147483647}};
   for (auto [text, code] : cases) EXPECT_EQ(SystemUtils::ConvertVersionStringToCode(text), code) << text;
   EXPECT_EQ(SystemUtils::ConvertVersionCodeToString(1002003), "1_2_3");
   engine::Log::SetQuiet(false);
@@ -32,6 +32,10 @@ TEST(KitUtils, DatesAreUnderstoodHoweverTheyAreWritten) {
                                                     {"25/12/2023", {2023, 12, 25}},
                                                     {"6/3/2024 12:15:00 AM", {2024, 6, 3, 0, 15}},
                                                     {"6/3/2024 3:15 PM", {2024, 6, 3, 15, 15}},
+                                                    {"June 03, 2024", {2024, 6, 3}},
+                                                    {"Mon, 03 Jun 2024 10:11:12 GMT", {2024, 6, 3, 10, 11, 12}},
+                                                    {"3-Jun-2024", {2024, 6, 3}},
+                                                    {"3 cats 2024", none},
                                                     {"2024-06-10", {2024, 6, 10}},  // less than 7 days ahead
                                                     {"2024-12-05", {2024, 5, 12}},  // day and month were swapped
                                                     {"2024-12-25", none},           // too far ahead, and can't be swapped

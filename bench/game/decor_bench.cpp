@@ -1,0 +1,58 @@
+// How long the longest frame gets when a thing of the room changes its look, beyond an ordinary one: at most 8 ms. Windows have the
+// largest pictures, walls the most. Also what a room's pictures take in memory, before and after every thing has shown all its looks.
+#include <benchmark/benchmark.h>
+
+#include "engine/draw/texture.h"
+#include "game.h"
+#include "game/room/decor/decor_controller.h"
+#include "game/room/decor/decor_item.h"
+#include "game/room/decor/decor_ui_controller.h"
+
+namespace {
+
+using Decor::DecorController;
+using Decor::DecorUIController;
+using Decor::Theme;
+
+double Frame() {
+  const auto start = std::chrono::steady_clock::now();
+  engine::MainLoop::Frame();
+  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+double Longest(int frames) {
+  double longest = 0;
+  for (int i = 0; i < frames; ++i) longest = std::max(longest, Frame());
+  return longest;
+}
+double Median(int frames) {
+  std::vector<double> all;
+  for (int i = 0; i < frames; ++i) all.push_back(Frame());
+  std::nth_element(all.begin(), all.begin() + frames / 2, all.end());
+  return all[static_cast<std::size_t>(frames) / 2];
+}
+
+void ChangeOfALook(benchmark::State& state, const char* id) {
+  Game game("DogRoom", true);
+  for (const auto& item : DecorController::instance->decorItems)
+    if (item->itemData->id == id) DecorUIController::instance->TryToSelectItem(*item);
+  Frame();
+  const auto bytes = [] { return static_cast<double>(engine::Texture::BytesInUse()) / 1e6; };
+  state.counters["MB before"] = bytes();
+  const Theme themes[] = {Theme::Cash1, Theme::Special1, Theme::Special2, Theme::Default};
+  int turn = 0;
+  double beyond = 0;
+  for (auto _ : state) {
+    const double ordinary = Median(9);
+    DecorUIController::instance->ChangeTheme(themes[turn++ % 4]);
+    const double longest = Longest(20) - ordinary;
+    beyond = std::max(beyond, longest);
+    state.SetIterationTime(longest / 1000);
+  }
+  state.counters["longest ms"] = beyond;
+  state.counters["MB after"] = bytes();
+}
+BENCHMARK_CAPTURE(ChangeOfALook, Bed, "dogs-bed")->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(8);
+BENCHMARK_CAPTURE(ChangeOfALook, Wall, "dogs-wall")->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(8);
+BENCHMARK_CAPTURE(ChangeOfALook, Windows, "dogs-window")->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(8);
+
+}  // namespace

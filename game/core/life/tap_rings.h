@@ -1,0 +1,25 @@
+#pragma once
+// TapRings: the room's answer to every tap, also where nothing can be tapped: a ring opens under the finger. What is touched has a voice
+// of its own; a wall or the floor gives a soft knock.
+
+#include "game/core/words.h"
+
+class TapRings : public Component {
+ public:
+  static constexpr float LONGEST = 0.4f;  // seconds; who holds longer doesn't tap
+  static constexpr float WIDEST = 0.02f;  // how far a tap may slip, as a part of the screen's height
+
+  std::string ring, knock;  // a template and a sound
+  float depth = 4;          // in the room, where pets walk
+  FIELDS(ring, knock, depth)
+  void OnFrame() override;
+
+ private:
+  void Answer(const engine::Touch& touch);
+  struct Press {
+    int finger;
+    double time;
+    Vec2 place;
+  };
+  std::vector<Press> presses_;
+};

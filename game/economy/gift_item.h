@@ -1,0 +1,48 @@
+#pragma once
+// GiftItem: something of the room that comes as a gift. Until the player opens it, the thing itself is hidden and a wrapped box stands
+// in its place; then the box bursts and the thing grows out of it. The name of the gift's object is the name under which the room
+// remembers that it was opened.
+
+#include "game/economy/gift_box_visual.h"
+#include "game/pets/neighbours.h"
+
+class GiftItem : public NeedGift {
+ public:
+  static constexpr float GIFT_OPEN_SCALE_DURATION = 0.3f;
+
+  Ref<Object> item;  // what is in it
+  Vec3 itemScale{1, 1, 1};
+  Ref<Object> naveMeshObstacle;  // while it is wrapped
+  Ref<GiftBoxVisual> giftBoxVisual;
+  std::vector<Ref<GiftItem>> connectedGifts;  // open together with this one
+  Ref<Object> hintHand;
+  bool scaleItemOnAllAxis = false;             // it grows in depth too
+  bool hideTutorialArrowHintGiftIcon = false;  // the lesson's arrow has led here
+  Signal<> onGiftBoxAppear, onGiftBoxUnboxed;
+  FIELDS(item, itemScale, naveMeshObstacle, giftBoxVisual, connectedGifts, hintHand, scaleItemOnAllAxis, hideTutorialArrowHintGiftIcon,
+         onGiftBoxAppear, onGiftBoxUnboxed)
+
+  void OnFirstRun() override;
+  void OnPointerDown(PointerEvent&) override;
+  void OnPointerUp(PointerEvent&) override;
+  void OnPointerClick(PointerEvent&) override;
+
+  void Unbox(bool playSound) override;
+  void Unhide(bool wasAlreadyUnboxed);
+  void OnNonOpenedGiftAppear();
+  void DisableGiftbox();
+  void DisableItemIfNeeded();
+  void DisableHints();
+  void EnableHintHand(float duration, bool doNotTurnOff = false) override;
+  void Appear();  // its level is reached
+  void AssignToArrowHint();
+
+  Object* GetItem() const { return item.get(); }
+  bool IsUnboxed() const override { return unboxed_; }
+  bool WasSpawned() const override { return giftBoxVisual && giftBoxVisual->WasSpawned(); }
+
+ private:
+  void GrowItem();
+  bool unboxed_ = false, doNotTurnOff_ = false, hasBegun_ = false, isOutOfReach_ = false;
+  int hintHandTweenId_ = 0;
+};

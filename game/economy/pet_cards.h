@@ -1,0 +1,22 @@
+#pragma once
+// PurchasedPetVisual: a pet's card in the shop. It shows the egg, or who has hatched from it, and whether the player has it, can have
+// it, or has to save for it.
+
+#include "game/core/skeleton/animations_controller_ui.h"
+#include "game/economy/shop_controller.h"
+
+class PurchasedPetVisual : public Component {
+ public:
+  Ref<PetPurchasable> entry;  // none: the room's first pet, which everybody has
+  PetTypes::Breed breed = PetTypes::Breed::retriever;
+  Ref<AnimationsControllerUI> pet, cradle;
+  Ref<Object> checkMark, priceTag, dearPriceTag;  // owned; within reach; not yet
+  FIELDS(entry, breed, pet, cradle, checkMark, priceTag, dearPriceTag)
+
+  void OnEnabled() override { PrepareVisuals(); }
+  void PrepareVisuals();
+  void Buy();  // bound to the card
+
+ private:
+  bool IsBought() const;
+};

@@ -1,0 +1,27 @@
+#include "game/world/map/hiding_place.h"
+
+#include "game/core/sound/sounds_controller.h"
+#include "game/core/world_taps.h"
+
+REGISTER_COMPONENT(HidingPlace);
+
+void HidingPlace::OnPointerClick(PointerEvent&) {
+  if (WorldTapsAreRefused() || visit_) return;
+  Sounds::SoundsController::PlayShot("Click");
+  if (home && home->IsActive() && guest) visit_ = StartRoutine(LetLookOut());
+  else
+    animationsController->SetAnimation("click", 0).SetOnComplete(*this, [this](auto&) {
+      animationsController->SetAnimation("idle", 0).SetLoop();
+    });
+}
+
+Routine HidingPlace::LetLookOut() {
+  guest->SetActive(true);
+  if (auto* body = guest->GetInChildren<AnimationsController>()) body->SetAnimation(greeting, 0).SetLoop();
+  co_await Played(*animationsController, "doorOpen");
+  animationsController->SetAnimation("open", 0).SetLoop();
+  co_await Seconds(staysOpen);
+  co_await Played(*animationsController, "close");
+  guest->SetActive(false);
+  animationsController->SetAnimation("idle", 0).SetLoop();
+}

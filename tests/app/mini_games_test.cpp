@@ -1,0 +1,50 @@
+// The way into the little games and back.
+#include <filesystem>
+
+#include "engine/play/driver.h"
+#include "game/core/panels/buttons_controller.h"
+#include "game/core/panels/panels_controller.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/stats.h"
+#include "gtest/gtest.h"
+
+TEST(MiniGames, AreChosenInTheRoomsPanelAndLeadHomeAgain) {
+  const auto data = std::filesystem::temp_directory_path() / ("pets-mini-games-" + std::to_string(getpid()));
+  engine::Driver play({.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .content = PETS_CONTENT});
+  play.Wait(1.6f);
+  play.Tap("Club/Frame/Bar/PlayButton");
+  play.Wait(1);
+  play.Find("HUD/Frame/Games")->SetActive(true);  // its time has come
+  play.Wait(1);
+  const auto isShown = [&](const char* part) {
+    return play.Find(std::string("Games/Panel/Cards/Find Missing/") + part)->IsActiveInHierarchy();
+  };
+  const auto isIn = [&](const char* scene) { return play.WaitUntil([&] { return engine::Scenes::Active().Name() == scene; }, 5); };
+
+  int closings = 0;
+  Tracked life;
+  PanelsController::instance->onMiniGamesPanelClosed.Add(life, [&] { ++closings; });
+  SavedStats::SetStat("CatsRoom_gift_box_lvl", 2);
+  play.Tap("HUD/Frame/Games");
+  play.Wait(1.5f);
+  EXPECT_TRUE(isShown("Closed"));
+  EXPECT_FALSE(isShown("Play"));
+  EXPECT_TRUE(PanelsController::instance->AnyPanelEnabled());
+  play.Tap("Games/Panel/Close");
+  play.Wait(0.5f);
+  EXPECT_EQ(closings, 1);
+  EXPECT_FALSE(PanelsController::instance->AnyPanelEnabled());
+
+  SavedStats::SetStat("CatsRoom_gift_box_lvl", 3);
+  play.Tap("HUD/Frame/Games");
+  play.Wait(1.5f);
+  EXPECT_TRUE(play.WaitUntil([&] { return isShown("Play") && !isShown("Closed"); }, 3));  // the lock falls before the player's eyes
+  play.Tap("Games/Panel/Cards/Find Missing/Play");
+  ASSERT_TRUE(isIn("FindMissingObjects"));
+  play.Wait(1.5f);
+  play.Tap("HUD/Frame/Pause");
+  play.Wait(1.5f);
+  play.Tap("End Screens/Pause/Panel/Home");
+  EXPECT_TRUE(isIn("DogRoom"));
+  std::filesystem::remove_all(data);
+}
