@@ -96,16 +96,18 @@ void GiftBoxController::PrepareGifts() {
   if (NavMeshController::instance) NavMeshController::instance->RebakeSurfaces();
 }
 
+// What was opened once stays, wherever its level has moved.
 void GiftBoxController::ShowGifts(const GiftBox& box, bool reached) {
   for (const Ref<GiftItem>& gift : box.rewardObjects) {
     if (!gift) continue;
-    if (!reached) {
+    const bool wasOpened = WasGiftboxOpened(gift->Name());
+    if (!reached && !wasOpened) {
       gift->DisableGiftbox();
       continue;
     }
     gift->Appear();
     if (gift->IsUnboxed()) continue;
-    if (WasGiftboxOpened(gift->Name())) gift->Unhide(true);
+    if (wasOpened) gift->Unhide(true);
     else SpawnNewGiftbox(*gift);
   }
 }

@@ -145,7 +145,6 @@ class Room {
     coinsWhenTaken = Coins();  // it may have finished in the last moment
     play.MoveTo(from + Vec2(30, -60));
     const bool held = pet->GetCurrentState() == State::Dragged;
-    coinsWhenTaken = Coins();
     play.MoveTo({from.x + 60, 60});  // to the front of the room, where nothing stands
     play.Wait(0.1f);
     play.Release();
