@@ -36,9 +36,9 @@ class Decorating : public testing::Test {
   ~Decorating() override { std::filesystem::remove_all(data); }
 
   // In a room whose decor button the player knows.
-  void Play(const std::string& room, const std::function<void(engine::Driver&)>& play) {
+  void Play(const std::string& room, const std::function<void(engine::Driver&)>& play, bool draw = false) {
     Session([&] {
-      engine::Driver driver({.draw = false, .scene = room, .seed = 5, .data = data, .content = PETS_CONTENT});
+      engine::Driver driver({.draw = draw, .scene = room, .seed = 5, .data = data, .content = PETS_CONTENT, .width = 800, .height = 450});
       driver.Wait(1.6f);
       driver.Tap("Club/Frame/Bar/PlayButton");
       ASSERT_TRUE(driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
@@ -160,6 +160,22 @@ TEST_F(Decorating, EverythingChangesInEveryRoomAndMixesWildly) {
       EXPECT_EQ(engine::Log::ErrorCount(), errors);
     });
   }
+}
+
+TEST_F(Decorating, LargePicturesComeAMomentLaterAndStay) {
+  Play(
+      "DogRoom",
+      [](engine::Driver& play) {
+        Enter(play);
+        for (const char* id : {"dogs-window", "dogs-wall", "dogs-bed"}) {
+          TapMarkerOf(play, id);
+          for (const Theme theme : {Theme::Special1, Theme::Default}) {
+            play.Tap("Decor Mode/Interface/Frame/Row/" + EnumName(theme));
+            EXPECT_TRUE(play.WaitUntil([&] { return Item(id).GetCurrentTheme() == theme; }, 30)) << id;
+          }
+        }
+      },
+      true);
 }
 
 TEST_F(Decorating, NothingHappensWhileTheCurtainMovesForSomebodyElse) {

@@ -105,11 +105,14 @@ Asset<Sprite> DecoratablePictures::PictureOf(const SpriteRenderer& renderer, The
 
 bool DecoratablePictures::PrepareTheme(Theme theme) {
   std::vector<Asset<Sprite>> seen;
-  for (SpriteRenderer* renderer : object().GetAllInChildren<SpriteRenderer>())
-    if (renderer->IsOnScreen()) seen.push_back(PictureOf(*renderer, theme));
+  for (SpriteRenderer* renderer : object().GetAllInChildren<SpriteRenderer>()) {
+    if (!renderer->IsOnScreen()) continue;
+    Asset<Sprite> next = PictureOf(*renderer, theme);
+    if (next) seen.push_back(std::move(next));  // loaded here, while those of the last call still hold its page
+  }
   prepared_ = std::move(seen);
   bool isReady = true;
-  for (const auto& picture : prepared_) isReady &= !picture || picture->texture->PrepareAhead();
+  for (const auto& picture : prepared_) isReady &= picture->texture->PrepareAhead();
   return isReady;
 }
 
