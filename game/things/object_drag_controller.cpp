@@ -66,7 +66,7 @@ void ObjectDragController::DisableDrag() {
 
 void ObjectDragController::OnFrame() {
   if (!isDragging_) return;
-  if (!engine::Pointer::IsDown()) return Place(true);  // the release got lost
+  if (LostItsFinger()) return Place(true);
   if (!collidedPets_.empty()) ChangeClosestPet();
   if (!FollowsFinger()) return;
   Tweens::Cancel(canMoveDelayTweenId);

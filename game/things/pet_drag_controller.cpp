@@ -55,9 +55,9 @@ void PetDragController::Lift() {
 
 void PetDragController::OnFrame() {
   if (!isDragging_) return;
-  if (!engine::Pointer::IsDown()) return PerformPlacement(true);  // the release got lost
-  if (!FollowsFinger() || (!lifted_ && !MayStart())) return;      // it may have climbed into its bath meanwhile
-  ScrollAtEdge(petBehaviour->Position(), 0.1f, 1.5f, 0.5f);       // it hangs from a small hand
+  if (LostItsFinger()) return PerformPlacement(true);
+  if (!FollowsFinger() || (!lifted_ && !MayStart())) return;  // it may have climbed into its bath meanwhile
+  ScrollAtEdge(petBehaviour->Position(), 0.1f, 1.5f, 0.5f);   // it hangs from a small hand
   if (!lifted_) Lift();
   // A finger that was quicker than the lift is caught up with at once, but not in one leap.
   const Vec3 at = petBehaviour->Position();

@@ -5,6 +5,7 @@
 // What is held keeps its height and its offset to the finger. The finger's height on the screen is its depth in the room, and near an
 // edge of the screen the view goes along.
 
+#include "game/core/fingers.h"
 #include "game/core/scene_drag_info.h"
 #include "game/pets/neighbours.h"
 
@@ -28,6 +29,7 @@ class PickupObject : public PetHandle {
   // --- the press ----------------------------------------------------------------------------------
   virtual void ExecuteOnPointerDownActions();  // the drag begins
   void Press(const PointerEvent& event);
+  bool LostItsFinger() const { return !Fingers::IsDown(finger_); }                            // whose release was swallowed
   bool IsHeldBy(const PointerEvent& event) const { return clicked_ && event.id == finger_; }  // other fingers may touch it too
   void StartAtOnce();                                                                         // a finger that moves need not wait
   bool EndPress();  // true: it was only a tap, and nothing is held
@@ -39,7 +41,7 @@ class PickupObject : public PetHandle {
   void Grip(Vec3 at, Vec2 finger);            // or to where the finger was
   Vec3 FollowFinger(Vec3 at) const;
   void ScrollAtEdge(Vec3 at, float margin, float fastest, float speed = 1) const;  // margin: part of the screen's width
-  void HoldAt(float height);                                      // instead of the grip: there is the finger, sideways in the middle
+  void HoldAt(float height);  // instead of the grip: there is the finger, sideways in the middle
   Vec3 FingerPoint(Vec3 atDepthOf) const { return PointBehind(Finger(), atDepthOf); }
 
   bool clicked_ = false;  // a press on this very thing is in progress
