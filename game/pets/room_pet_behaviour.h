@@ -18,7 +18,7 @@ class RoomPetBehaviour : public PetBehaviour {
   static constexpr int MIN_NEEDS_PASSED_FOR_ASSIGNING_AGAIN = 2, MAX_NEEDS_FOR_MANDATORY_SLEEP = 8;
   static constexpr float SLEEPY_ANIMATION_FREQUENCY = 15, TIME_FOR_UNHAPPY_STATE = 15, IDLE_ACTION_COOLDOWN = 20, WALKING_COOLDOWN = 10,
                          CLOSE_UP_COOLDOWN = 150, SPECIAL_ACTION_COOLDOWN = 25, STOP_GROWING_WITH_NO_ACTION_IN = 120,
-                         TUTORIAL_SLEEP_TIME = 5;
+                         TUTORIAL_SLEEP_TIME = 5, A_SHORT_WAY = 20;
 
   // --- set in content ---------------------------------------------------------------------------
   std::vector<PetNeed> needs;  // their order is that of the saved entries
@@ -243,6 +243,7 @@ class RoomPetBehaviour : public PetBehaviour {
   bool PlaySadIdle();
   bool PlayOrdinaryIdle();
   bool StartSomething();
+  void StayAround(std::vector<ActionControllerBase*>& actions) const;
   bool ComeCloser();
   void TellCompanion(PetCompanion::Emotion emotion);
   void DropMiniBall(bool resetToIdleState);

@@ -69,7 +69,8 @@ bool RoomPetBehaviour::StartSomething() {
     return true;
   }
   if (timeSinceLastIdleAction < IDLE_ACTION_COOLDOWN || currentNeed) return false;
-  const std::vector<ActionControllerBase*> actions = ActionControllerBase::GetAllAvailableActions(IsAdult());
+  std::vector<ActionControllerBase*> actions = ActionControllerBase::GetAllAvailableActions(IsAdult());
+  StayAround(actions);
   if (actions.empty()) {
     Log::Message("No actions were available, defaulting to walking!", Colors::red, LogArea::PetActions);
     StartWalkingSequence();
@@ -81,6 +82,15 @@ bool RoomPetBehaviour::StartSomething() {
   }
   timeSinceLastIdleAction = 0;
   return true;
+}
+
+// Rooms are long: whoever set out for the other end would be on its way for a minute, and out of sight.
+void RoomPetBehaviour::StayAround(std::vector<ActionControllerBase*>& actions) const {
+  const auto isNear = [this](ActionControllerBase* action) {
+    const Object* thing = action->GetTargetObject();
+    return !thing || std::abs(thing->Position().x - Position().x) < A_SHORT_WAY;
+  };
+  if (std::any_of(actions.begin(), actions.end(), isNear)) std::erase_if(actions, [&](auto* action) { return !isNear(action); });
 }
 
 bool RoomPetBehaviour::ComeCloser() {

@@ -1,6 +1,7 @@
 // Things in the player's hand: carried across the room, stood on the shelf, brought to a pet, and found where they were put.
 
 #include "game/core/save/data_handler.h"
+#include "game/things/map_item_data_controller.h"
 #include "game/things/object_drag_controller.h"
 #include "game/things/shelf.h"
 #include "support/room.h"
@@ -82,6 +83,7 @@ TEST_F(Carrying, AThingStandsWhereItWasPutAlsoAfterARestart) {
     EXPECT_EQ(Shelf::instance->GetShelfItem(lamp.Name())->shelfIndex, 1);
     EXPECT_LT(lamp.object().LocalScale().x, 0.6f);
     EXPECT_FALSE(lamp.actionCollider->IsEnabled()) << "a pet can be dropped on a lamp up there";
+    EXPECT_FALSE(Room::Activity(State::LavaLamp).CanPetBeAssigned()) << "pets want to play with it up there";
     EXPECT_FALSE(whale.IsInShelf());
     EXPECT_NEAR(whale.object().Position().x, 44, 1.5f);
     const Vec3 saved = Shelf::LoadShelfData(whale.Name())->pos;
@@ -136,5 +138,32 @@ TEST_F(Carrying, AThingIsBroughtToAPetWhichPlaysWithIt) {
     lamp.EnableDrag();
     hand.Take(lamp);
     EXPECT_TRUE(lamp.IsHeld());
+  });
+}
+
+TEST_F(Carrying, AThingThatBelongsOnNoShelfIsFoundWhereItWasPut) {
+  const auto make = [](Vec3 place) -> ObjectDragController& {
+    auto& thing = *engine::Templates::Make("toys/big-ball")->Get<ObjectDragController>();
+    thing.object().SetName("Wagon");
+    thing.object().SetPosition(place);
+    thing.isShelfItem = false;
+    thing.saveAsMapItem = true;
+    return thing;
+  };
+  Session([&] {
+    Room room("DogRoom", true, data);
+    ObjectDragController& wagon = make({35, 0, 2});
+    room.play.Wait(0.5f);
+    wagon.object().SetPosition({37, 0, 3});
+    DataHandler::instance->SaveAllData();
+    EXPECT_EQ(MapItemDataController::LoadMapItemData("Wagon")->lastPos.x, 35) << "it was moved, but not put down yet";
+    wagon.SetProperlyPlaced();
+  });
+  Session([&] {
+    Room room("DogRoom", true, data);
+    ObjectDragController& wagon = make({35, 0, 2});
+    room.play.Wait(0.5f);
+    EXPECT_NEAR(wagon.object().Position().x, 37, 0.01f);
+    EXPECT_NEAR(wagon.object().Position().z, 3, 0.01f);
   });
 }

@@ -36,7 +36,9 @@ Vec3 CloseUpWrapper::GetActionStartPosition(PetBehaviour& pet) {
   return {Find(pet)->x, 0, pet.IsAdult() ? adultZPos : childZPos};
 }
 
+// The finger has to be at the very edge: many pets are put down near it, to stay there.
 void CloseUpWrapper::OnFrame() {
+  closeUpSnapArea->SetActive(engine::Pointer::Position().y < LOWER_EDGE * engine::Screen::Size().y);
   const Vec3 at = closeUpSnapArea->Position();
   closeUpSnapArea->SetPosition({Camera::Main()->object().Position().x, at.y, at.z});
 }

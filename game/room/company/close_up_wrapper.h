@@ -32,6 +32,8 @@ class CloseUpWrapper : public Activity {
   static constexpr std::size_t CLOSE_UP_LIMIT = 10;                            // that pets may start by themselves
   static constexpr float MIN_DISTANCE_TO_CANCEL_CLOSE_UP = 130, TAKEN = 1.5f;  // the first one squared
 
+  static constexpr float LOWER_EDGE = 0.08f;  // of the picture
+
   Ref<Object> closeUpSnapArea;          // the front edge of the floor: a pet that is put down there comes near
   std::string closeUpControllerPrefab;  // a template
   float childZPos = -2.4f, adultZPos = -2.4f, minGapBetweenPets = 1.7f;

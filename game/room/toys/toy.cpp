@@ -3,6 +3,15 @@
 #include "game/core/ground/nav_mesh_controller.h"
 #include "game/things/object_drag_controller.h"
 
+bool Toy::CanPetBeAssigned() {
+  const auto* drag = Get<ObjectDragController>();
+  return Activity::CanPetBeAssigned() && !(drag && (drag->IsHeld() || drag->IsInShelf()));
+}
+bool Toy::CanPetBeSnappedOn() {
+  const auto* drag = Get<ObjectDragController>();
+  return Activity::CanPetBeSnappedOn() && !(drag && drag->IsInShelf());
+}
+
 void Toy::SetOpen(bool open) {
   if (auto* drag = Get<ObjectDragController>()) open ? drag->EnableDrag() : drag->DisableDrag();
   if (clickCollider) clickCollider->SetEnabled(open);

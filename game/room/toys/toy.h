@@ -16,6 +16,8 @@ class Toy : public Activity {
   MORE_FIELDS(Activity, animationsController, clickCollider, parent)
 
   void OnFirstRun() override { Rest(); }
+  bool CanPetBeAssigned() override;  // not while it is in the player's hand or on the shelf
+  bool CanPetBeSnappedOn() override;
   void ResetObject() override;
 
  protected:

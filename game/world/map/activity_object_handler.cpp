@@ -11,6 +11,7 @@ REGISTER_COMPONENT(ActivityObjectHandler)
 void ActivityObjectHandler::OnFirstRun() {
   if (GameManager::instance) SetBuildTime(GameManager::instance->GetCurrentGameSettings().activityObjects);
   MapObjectHandler::OnFirstRun();
+  ShowPlan(panelConstructionAnimControllers);
   StartConstruction(panelConstructionAnimControllers, true);
 }
 

@@ -7,8 +7,8 @@
 
 class ActivityObjectHandler : public MapObjectHandler {
  public:
-  Ref<ActionControllerBase> actionController;  // switched off until then
-  Ref<Object> actionCollider;                  // where pets are dropped
+  Ref<ActionControllerBase> actionController;                                 // switched off until then
+  Ref<Object> actionCollider;                                                 // where pets are dropped
   std::vector<Ref<AnimationsControllerUI>> panelConstructionAnimControllers;  // somebody works in its popup too
   MORE_FIELDS(MapObjectHandler, actionController, actionCollider, panelConstructionAnimControllers)
 

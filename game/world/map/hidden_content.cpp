@@ -6,9 +6,7 @@ REGISTER_COMPONENT(HiddenContentByRoom);
 REGISTER_COMPONENT(HiddenContentByMultipleRooms);
 
 namespace {
-bool IsBuilt(MapObjectEnum mapObject) {
-  return PlayerController::instance && PlayerController::instance->IsMapObjectBuilt(mapObject);
-}
+bool IsBuilt(MapObjectEnum mapObject) { return PlayerController::instance && PlayerController::instance->IsMapObjectBuilt(mapObject); }
 }  // namespace
 
 bool HiddenContentByRoom::IsAvailable() const { return IsBuilt(roomNeeded); }

@@ -6,8 +6,8 @@
 class HidingPlace : public Component {
  public:
   Ref<AnimationsController> animationsController;
-  Ref<Object> home;   // shown when somebody lives here
-  Ref<Object> guest;  // shown while it is open
+  Ref<Object> home;      // shown when somebody lives here
+  Ref<Object> guest;     // shown while it is open
   std::string greeting;  // what the guest does then
   float staysOpen = 3;
   FIELDS(animationsController, home, guest, greeting, staysOpen)

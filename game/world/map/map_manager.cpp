@@ -156,25 +156,21 @@ void MapManager::ZoomIn(Vec3 target) {
   Tweens::Cancel(zoomTweenId_);
   const Vec3 start = cam_->object().Position(), end = Lerp(initialCamPos_, target, Clamp01(zoomStrength));
   auto dragged = std::make_shared<bool>(false);  // from then on the view belongs to the finger
-  zoomTweenId_ = Tweens::Value(*this, 0.0f, 1.0f, zoomDuration,
-                               [this, start, end, dragged](float v) {
-                                 Vec3 at = Lerp(start, end, Clamp01(v));
-                                 if (*dragged |= CameraMovementController::cameraListening) at.x = cam_->object().Position().x;
-                                 cam_->object().SetPosition(at);
-                               })
-                     .Id();
+  zoomTweenId_ = Tweens::Value(*this, 0.0f, 1.0f, zoomDuration, [this, start, end, dragged](float v) {
+                   Vec3 at = Lerp(start, end, Clamp01(v));
+                   if (*dragged |= CameraMovementController::cameraListening) at.x = cam_->object().Position().x;
+                   cam_->object().SetPosition(at);
+                 }).Id();
 }
 
 void MapManager::ZoomOut() {
   if (!cam_ || isEnteringRoom_) return;
   Tweens::Cancel(zoomTweenId_);
   const Vec3 start = cam_->object().Position();
-  zoomTweenId_ = Tweens::Value(*this, 0.0f, 1.0f, zoomDuration,
-                               [this, start](float v) {
-                                 const Vec3 at = Lerp(start, initialCamPos_, Clamp01(v));
-                                 cam_->object().SetPosition({cam_->object().Position().x, at.y, at.z});
-                               })
-                     .Id();
+  zoomTweenId_ = Tweens::Value(*this, 0.0f, 1.0f, zoomDuration, [this, start](float v) {
+                   const Vec3 at = Lerp(start, initialCamPos_, Clamp01(v));
+                   cam_->object().SetPosition({cam_->object().Position().x, at.y, at.z});
+                 }).Id();
 }
 
 void MapManager::FadeOutPets(float duration, const Object& reference) {

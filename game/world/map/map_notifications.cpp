@@ -9,10 +9,11 @@ REGISTER_COMPONENT(MapUnlockedNotification);
 
 void MapObjectBuiltEventNotification::OnCreated() {
   const PlayerController* player = PlayerController::instance.get();
-  const bool waits = player && std::any_of(mapObjects.begin(), mapObjects.end(), [&](MapObjectEnum one) {
-    const int away = std::max(0, player->GetPassedTimeSinceLastMapSave());
-    return player->WasMapObjectUnlocked(one) && player->GetBuildTime(one) <= static_cast<float>(away) && !player->IsMapObjectBuilt(one);
-  });
+  const bool waits =
+      player && std::any_of(mapObjects.begin(), mapObjects.end(), [&](MapObjectEnum one) {
+        const int away = std::max(0, player->GetPassedTimeSinceLastMapSave());
+        return player->WasMapObjectUnlocked(one) && player->GetBuildTime(one) <= static_cast<float>(away) && !player->IsMapObjectBuilt(one);
+      });
   if (waits) ShowNotification();
   else CloseNotification();
 }

@@ -16,7 +16,7 @@ void MapObjectHandler::OnCreated() {
 void MapObjectHandler::OnFirstRun() {
   mapObjectIsBuilt_ = IsMapObjectBuilt();
   if (mapObjectIsBuilt_) ShowMapObject(false);
-  else TrySettingTimer();
+  else ShowPlan(constructionAnimControllers), TrySettingTimer();
   const auto* player = PlayerController::instance.get();
   const RoomPurchasable* item = mapObjectPurchasable.get();
   Show(unlockHintHand, !mapObjectIsBuilt_ && player && item && player->CanPurchase(*item) && !item->IsLocked());
@@ -120,7 +120,9 @@ void MapObjectHandler::OnBuildMapObjectButtonClicked() {
   PlayerController::instance->SetMapObjectToBuilt(mapObject);
   if (MapManager::instance) MapManager::instance->ShowUnlockedContent();
   if (mapObjectBuildingButton)
-    Tweens::Scale(*mapObjectBuildingButton, Vec3(0), 0.5f).SetEase(Ease::InBack).OnComplete([this] { Show(mapObjectBuildingButton, false); });
+    Tweens::Scale(*mapObjectBuildingButton, Vec3(0), 0.5f).SetEase(Ease::InBack).OnComplete([this] {
+      Show(mapObjectBuildingButton, false);
+    });
   if (transitionParticles) transitionParticles->Play(true);
   Show(sparkleParticles, true);
   ShowMapObject(true);

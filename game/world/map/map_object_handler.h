@@ -12,7 +12,7 @@ class MapObjectHandler : public Component {
   Ref<RoomPurchasable> mapObjectPurchasable;
   Ref<Object> unlockHintHand;  // while the player can buy it
   bool builtByDefault = false;
-  float buildTime = 10;  // seconds; the price tables know better
+  float buildTime = 10;                                                // seconds; the price tables know better
   std::vector<Ref<AnimationsController>> constructionAnimControllers;  // the first one's source has the sounds
   Ref<Object> buyPopup, timerCanvas, mapObjectBuildingButton;
   Ref<engine::Particles> transitionParticles;
@@ -44,6 +44,12 @@ class MapObjectHandler : public Component {
   virtual void ShowMapObject(bool useTransition);
   static void Show(const Ref<Object>& object, bool show) {
     if (object) object->SetActive(show);
+  }
+  // The sign beside the site shows what it is going to be.
+  template <class Controller>
+  void ShowPlan(const std::vector<Ref<Controller>>& controllers) const {
+    for (const Ref<Controller>& one : controllers)
+      if (one) one->SetAnimation("plan" + EnumName(mapObject), 2);
   }
   // Several controllers that play the same begin at different places, so that they don't work in step.
   template <class Controller>

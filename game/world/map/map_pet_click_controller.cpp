@@ -13,8 +13,7 @@ namespace {
 const std::vector<std::string>& Reactions(PetTypes::Species species, bool grown) {
   using Names = std::vector<std::string>;
   static const Names catChild{"dressupHappy4", "child00idle3", "child00idle4"},
-      catAdult{"dressupHappy4", "adult00idle4", "adult00idle5", "adult00idle6"},
-      dogChild{"dressupHappy4", "child00idle2", "child00idle3"},
+      catAdult{"dressupHappy4", "adult00idle4", "adult00idle5", "adult00idle6"}, dogChild{"dressupHappy4", "child00idle2", "child00idle3"},
       dogAdult{"dressupHappy4", "adult00idle2", "adult00idle4", "adult00idle5"},
       bunnyChild{"dressupHappy4", "child00idle3", "child00idle4"}, bunnyAdult{"dressupHappy4", "adult00idle3", "adult00idle5"};
   switch (species) {

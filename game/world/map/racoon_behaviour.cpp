@@ -78,13 +78,14 @@ void RacoonBehaviour::SetPaused(bool paused) {
 // --- the visits ---------------------------------------------------------------------------------
 
 void RacoonBehaviour::Visit(Routine (RacoonBehaviour::*story)()) {
-  story_.Stop();
-  story_ = StartRoutine((this->*story)());
+  StopRoutines();
+  StartRoutine((this->*story)());
 }
 
 Routine RacoonBehaviour::ComesFromBehindTheTree() {
   PutAt(behindTreePos);
-  co_await Finished(StartRoutine(JumpsIn(AnyWalk())));
+  StartRoutine(JumpsIn(AnyWalk()));
+  co_return;
 }
 
 Routine RacoonBehaviour::LooksOverTheTree() {
@@ -99,7 +100,7 @@ Routine RacoonBehaviour::LooksOverTheTree() {
   visualTransform->SetLocalScale(size);
   PutAt(behindTreePos);
   co_await Walked(rightHouseWallPos, WalkType::Crawl, true);
-  co_await Finished(StartRoutine(JumpsIn(WalkType::Run)));
+  StartRoutine(JumpsIn(WalkType::Run));
 }
 
 Routine RacoonBehaviour::PassesInFront() {
@@ -113,7 +114,7 @@ Routine RacoonBehaviour::PassesInFront() {
   co_await Reacted();
   co_await Rose(-hopHeight, 0, 0.2f);
   co_await Walked(leftFrontPos, pace, false);
-  co_await Finished(StartRoutine(JumpsIn(pace)));
+  StartRoutine(JumpsIn(pace));
 }
 
 Routine RacoonBehaviour::IsThereAlready() {
@@ -165,8 +166,8 @@ engine::Wait RacoonBehaviour::Rose(float height, float tilt, float seconds) {
 }
 
 void RacoonBehaviour::ResetBehaviour() {
-  story_.Stop();
-  settingOut_.Stop();
+  StopRoutines();
+  isInTrashcan_ = false;
   Tweens::Cancel(object());
   Tweens::Cancel(*visualTransform);
   SetToIdle();
@@ -293,7 +294,8 @@ void RacoonBehaviour::AnimateWalk(Vec3 velocity) {
 void RacoonBehaviour::ScarePets() {
   if (!MapManager::instance) return;
   for (MapPetBehaviour* pet : MapManager::instance->GetActivePetsList()) {
-    if (pet->GetCurrentState() != PetTypes::State::Idling || glm::distance(pet->Position(), object().Position()) > SCARES_PETS_WITHIN) continue;
+    if (pet->GetCurrentState() != PetTypes::State::Idling || glm::distance(pet->Position(), object().Position()) > SCARES_PETS_WITHIN)
+      continue;
     Log::Message("MOVE [" + pet->Name() + "] because it's too close to [" + Name() + "]");
     pet->RandomizeWalkTarget();
   }

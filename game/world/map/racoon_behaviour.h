@@ -81,7 +81,7 @@ class RacoonBehaviour : public Component, public IMapWalkable {
 
   Ref<engine::WalkAgent> agent_;
   Ref<engine::WalkObstacle> obstacle_;
-  RoutineHandle story_, settingOut_;
+  RoutineHandle settingOut_;
   std::function<void()> onWalkFinishAction_;
   Vec3 lastPos_{0, 0, 0};
   WalkDirection currentWalkSide_ = WalkDirection::none;

@@ -125,5 +125,6 @@ void RoomLockController::AnimateLockedElements() {
   }
   if (lockedGridElements_.empty() || !buyButtonLockImage) return;
   Tweens::Cancel(*buyButtonLockImage);
-  Tweens::Call(*this, (delay + RoomLockGridElement::ANIM_DURATION) * 0.75f, [this] { Swell(*buyButtonLockImage, buyButtonLockInitialScale_); });
+  Tweens::Call(*this, (delay + RoomLockGridElement::ANIM_DURATION) * 0.75f,
+               [this] { Swell(*buyButtonLockImage, buyButtonLockInitialScale_); });
 }

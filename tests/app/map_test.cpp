@@ -1,0 +1,196 @@
+// The village on the map: houses are bought, built and entered, whatever happens in between; pets and the raccoon get on with each other.
+
+#include <filesystem>
+
+#include "engine/play/driver.h"
+#include "game/core/save/data_manager.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
+#include "game/core/session/scenes_management.h"
+#include "game/core/stats.h"
+#include "game/core/view/camera_movement_controller.h"
+#include "game/pets/pet_data.h"
+#include "game/world/map/map_manager.h"
+#include "game/world/map/map_pet_behaviour.h"
+#include "game/world/map/racoon_behaviour.h"
+#include "game/world/map/room_handler.h"
+#include "support/session.h"
+
+using State = PetTypes::State;
+
+namespace {
+
+class Map : public testing::Test {
+ protected:
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-map-" + std::to_string(getpid()));
+  ~Map() override { std::filesystem::remove_all(data); }
+
+  engine::ProgramOptions Options(unsigned seed = 5) const {
+    return {.draw = false, .scene = "MainMap", .seed = seed, .data = data, .content = PETS_CONTENT};
+  }
+  static bool IsIn(engine::Driver& play, const char* scene) {
+    return play.WaitUntil([&] { return engine::Scenes::Active().Name() == scene; }, 10);
+  }
+  static void BeginToPlay(engine::Driver& play) {
+    play.Wait(1.6f);
+    play.Tap("Club/Frame/Bar/PlayButton");
+    ASSERT_TRUE(play.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 3));
+    play.Wait(0.5f);
+  }
+  // The map anew, as after a visit elsewhere.
+  static void ComeBack(engine::Driver& play) {
+    ScenesManagement::instance->LoadScene(Scenes::MainMap, false);
+    play.Wait(1);
+  }
+  static void HatchPets(int count) {
+    for (int i = 0; i < count; ++i) {
+      const std::string breed = EnumName(static_cast<PetTypes::Breed>(i));
+      DataManager::SaveData(PetTypes::RecordKey(breed), PetData());
+      SavedStats::SetStat(breed + "_" + Stats::PREVIOUSLY_HATCHED, 1);
+      SavedStats::SetStat(breed + "_" + Stats::ADULT_TRANSITION_CONFIRMED, i % 2);
+    }
+  }
+  static void LookAt(engine::Driver& play, const char* object) {
+    CameraMovementController::instance->UpdateHorizontalPosition(play.Find(object)->Position().x);
+    play.Frames(2);
+  }
+  static bool IsShown(engine::Driver& play, const char* object) {
+    const Object* found = play.Find(object);
+    return found && found->IsActiveInHierarchy();
+  }
+};
+
+}  // namespace
+
+TEST_F(Map, AHouseIsBuiltStepByStepThoughTheGameIsQuitAfterEach) {
+  Session([&] {
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    HatchPets(2);
+    PlayerController::player->IncreaseMoneyBy(1000);
+    ComeBack(play);
+    LookAt(play, "Houses/Cats");
+    const int before = PlayerController::player->GetMoney();
+    play.Tap("Houses/Cats/Work/Site/Button");
+    play.Wait(1);
+    EXPECT_TRUE(IsShown(play, "Popups/Cats"));
+    play.Tap("Popups/Cats/Buy");
+    play.Frames(2);
+    EXPECT_LT(PlayerController::player->GetMoney(), before);
+    EXPECT_FALSE(PlayerController::instance->IsMapObjectBuilt(MapObjectEnum::CatsRoom));
+  });
+  Session([&] {  // in another century
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    SavedStats::SetStringStat(PlayerController::MAP_SAVE_DATE_KEY, "01/01/2099 00:00:00");
+    PlayerController::player->SetBuildTime(MapObjectEnum::CatsRoom, 1e9f);
+    ComeBack(play);
+    LookAt(play, "Houses/Cats");
+    EXPECT_FALSE(IsShown(play, "Popups/Cats"));
+    EXPECT_TRUE(IsShown(play, "Houses/Cats/Work/Site"));
+    ASSERT_TRUE(play.WaitUntil([&] { return IsShown(play, "Houses/Cats/Work/Hammer"); }, 2));
+    play.Wait(3);
+    play.Tap("Houses/Cats/Work/Hammer");
+    play.Frames(1);
+  });
+  Session([&] {
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    LookAt(play, "Houses/Cats");
+    EXPECT_TRUE(IsShown(play, "Houses/Cats/Building"));
+    for (const char* gone : {"Houses/Cats/Work/Site", "Houses/Cats/Work/Hammer", "Houses/Cats/Work/Timer"})
+      EXPECT_FALSE(IsShown(play, gone)) << gone;
+    play.Tap("Houses/Cats/Building/Look/Button");
+    play.Tap("Houses/Dogs/Building/Look/Button");  // too late
+    EXPECT_TRUE(IsIn(play, "CatRoom"));
+  });
+}
+
+TEST_F(Map, ShowsWhoHasHatchedAndIsAwake) {
+  Session([&] {
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    HatchPets(4);
+    PetData inBed;
+    inBed.bedPositionIndex = 2;
+    DataManager::SaveData("dalmatian_Data", inBed);
+    PetData asleep;
+    asleep.sleepTime = 1e6f;
+    DataManager::SaveData("bernese_Data", asleep);
+    DataManager::SaveData("cockapoo_Data", PetData());  // still an egg
+    ComeBack(play);
+    const auto pets = MapManager::instance->GetActivePetsList();
+    std::vector<std::string> names;
+    for (const MapPetBehaviour* pet : pets) names.push_back(pet->Name());
+    EXPECT_EQ(names, (std::vector<std::string>{"retriever", "pomeranian"}));
+    EXPECT_EQ(MapManager::instance->GetUnlockedPetsCount(), 5);
+    EXPECT_EQ(pets.at(0)->stage, PetTypes::Stage::Child) << "nobody has celebrated yet";
+    EXPECT_EQ(pets.at(1)->stage, PetTypes::Stage::Adult);
+  });
+}
+
+// Minutes with everybody, picked up and put down at random: all go on walking, on the ground.
+TEST_F(Map, NobodyGetsStuckOrFloats) {
+  Session([&] {
+    engine::Driver play(Options(11));
+    BeginToPlay(play);
+    HatchPets(23);
+    SavedStats::SetStat(Stats::DOGS_ROOM_ENTER_TIMES, 1);
+    for (MapObjectEnum one : {MapObjectEnum::CatsRoom, MapObjectEnum::BunniesRoom, MapObjectEnum::TreeSlide, MapObjectEnum::Seesaw,
+                              MapObjectEnum::FerrisWheel}) {
+      PlayerController::player->AddPurchasedItem(EnumName(one));
+      PlayerController::player->UnlockObject(one, 0);
+      PlayerController::player->SetMapObjectToBuilt(one);
+    }
+    ComeBack(play);
+    const auto pets = MapManager::instance->GetActivePetsList();
+    ASSERT_EQ(pets.size(), 23u);
+    std::vector<Vec3> before(pets.size());
+    std::vector<int> stayed(pets.size());
+    for (int round = 0; round < 8; ++round) {
+      for (int i = 0; i < 4; ++i) {
+        MapPetBehaviour& pet = *Random::Pick(pets);
+        CameraMovementController::instance->UpdateHorizontalPosition(pet.Position().x);
+        play.Frames(2);
+        const Vec2 at(Camera::Main()->WorldToScreen(pet.GetAnimControl()->object().ToWorld({0, 1, 0})));
+        play.DragTo(at, at + Vec2(Random::Range(-300, 300), Random::Range(-100, 100)), 0.3f);
+      }
+      play.Wait(28);
+      for (std::size_t i = 0; i < pets.size(); ++i) {
+        stayed[i] = glm::distance(pets[i]->Position(), before[i]) < 0.01f ? stayed[i] + 1 : 0;
+        EXPECT_LT(stayed[i], 5) << pets[i]->Name() << " has stood still for minutes as " << EnumName(pets[i]->GetCurrentState());
+        before[i] = pets[i]->Position();
+        if (!pets[i]->IsBusy()) EXPECT_NEAR(pets[i]->Position().y, 0, 0.01f) << pets[i]->Name();
+      }
+    }
+  });
+}
+
+TEST_F(Map, EveryVisitOfTheRaccoonEndsInTheCanThoughTheGameIsPaused) {
+  Session([&] {
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    SavedStats::SetStat(Stats::DOGS_ROOM_ENTER_TIMES, 1);
+    int number = 0;
+    for (auto visit : {&RacoonBehaviour::StartTrashcanJumpSequence1, &RacoonBehaviour::StartTrashcanJumpSequence2,
+                       &RacoonBehaviour::StartTrashcanJumpSequence3, &RacoonBehaviour::StartTrashcanJumpSequence4}) {
+      SCOPED_TRACE(++number);
+      ComeBack(play);
+      Object& him = engine::Scenes::Active().GetAll<RacoonBehaviour>(true).at(0)->object();  // he may be in the can
+      him.SetActive(true);
+      auto& raccoon = *him.Get<RacoonBehaviour>();
+      play.Frames(2);
+      raccoon.ResetBehaviour();
+      (raccoon.*visit)();
+      play.Wait(0.4f);
+      GameManager::instance->SetGamePaused(true);
+      play.Frames(2);
+      const Vec3 at = him.Position();
+      play.Wait(1);
+      EXPECT_LT(glm::distance(him.Position(), at), 0.01f);
+      GameManager::instance->SetGamePaused(false);
+      EXPECT_TRUE(play.WaitUntil([&] { return !him.IsActive() || raccoon.IsInTrashcan(); }, 120));
+    }
+  });
+}
