@@ -70,8 +70,12 @@ std::optional<std::string> Files::Read(const fs::path& file) {
   std::error_code none;
   if (!fs::is_regular_file(file, none)) return std::nullopt;
   std::ifstream in(file, std::ios::binary);
-  std::string bytes(std::istreambuf_iterator<char>(in), {});
-  if (!in.is_open() || in.bad()) return std::nullopt;
+  const auto size = fs::file_size(file, none);
+  if (!in.is_open() || none) return std::nullopt;
+  std::string bytes(size, '\0');
+  in.read(bytes.data(), static_cast<std::streamsize>(size));  // at once: pictures are large
+  if (in.bad()) return std::nullopt;
+  bytes.resize(static_cast<std::size_t>(in.gcount()));
   return bytes;
 }
 

@@ -117,7 +117,10 @@ bool DecoratablePictures::PrepareTheme(Theme theme) {
 }
 
 void DecoratablePictures::ChangeTheme(Theme targetTheme) {
-  for (SpriteRenderer* renderer : object().GetAllInChildren<SpriteRenderer>(true)) renderer->sprite = PictureOf(*renderer, targetTheme);
+  for (SpriteRenderer* renderer : object().GetAllInChildren<SpriteRenderer>(true)) {
+    renderer->sprite = PictureOf(*renderer, targetTheme);
+    renderer->sprite.get();  // takes over the page that was prepared, before that is let go
+  }
   shown_ = targetTheme;
   prepared_.clear();
 }
