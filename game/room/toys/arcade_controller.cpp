@@ -6,12 +6,6 @@
 
 REGISTER_COMPONENT(ArcadeController);
 
-void ArcadeController::OnFirstRun() {
-  Toy::OnFirstRun();
-  if (PanelsController::instance)
-    PanelsController::instance->onMiniGamesPanelClosed.Add(*this, [] { Pet::RoomPetBehaviour::RemovePetFromArcade(); });
-}
-
 Routine ArcadeController::Course(PetBehaviour& pet) {
   if (ActiveBranch::IsAnyBranchActive()) {
     Log::Message("Cannot open arcade panel, since other branch is active!");

@@ -8,7 +8,6 @@ class ArcadeController : public Toy {
  public:
   MORE_FIELDS(Toy)
   ArcadeController() { actionAccessType = ActionAccessType::NotRandomizable; }  // or idle pets would open the panel
-  void OnFirstRun() override;
 
  protected:
   void Rest() override { animationsController->SetAnimation("idle", 0).SetLoop(); }
