@@ -50,6 +50,7 @@ Routine RacoonRoomController::PlayWalkSequence() {
   visualTransform->SetLocalScale(Vec3(defaultSize));
   object().SetPosition(leftSidePos1->Position());
   visualTransform->SetActive(true);
+  animControl->SetAnimation("sideRun", 0).PlaySound(false, "VQ-racoon-idle3");  // he has a plan
   co_await MoveTo(rightSidePos1, true);
   co_await MoveTo(leftSidePos2, false);
   co_await MoveTo(rightSidePos2, true);
@@ -61,10 +62,9 @@ Routine RacoonRoomController::PlayNearWindowSequence() {
   visualTransform->SetLocalScale(Vec3(nearWindowSize));
   object().SetPosition(glm::mix(nearWindowLeftPos->Position(), nearWindowRightPos->Position(), Random::Value()));
   animControl->SetToSetupPose();
-  animControl->SetAnimation("idle1", 0, true).SetLoop();
+  animControl->SetAnimation("idle1", 0, true).SetLoop().PlaySound(false, "VQ-racoon-idle1");
   co_await Rises(nearWindowLeftPos->LocalPosition().y + PEEP_HEIGHT, RISES);
-  const std::string face = GetRandomReactionAnimName();
-  co_await PlayedOnce(*animControl, face, 0, 0);
+  co_await MakesAFace();
   co_await Rises(nearWindowRightPos->LocalPosition().y, DUCKS);
 }
 
@@ -86,6 +86,16 @@ engine::Wait RacoonRoomController::MoveTo(const Ref<Object>& place, bool right) 
   return {engine::Wait::kSignal, 0, {}, {}, [this, to = place->Position()](std::function<void()> resume) {
             Tweens::Move(object(), to, walkDuration).SetEase(Ease::Linear).OnComplete(std::move(resume));
           }};
+}
+
+engine::Wait RacoonRoomController::MakesAFace() {
+  return {
+      engine::Wait::kSignal, 0, {}, {}, [this](std::function<void()> resume) {
+        const std::string face = GetRandomReactionAnimName();
+        animControl->SetAnimation(face, 0).PlaySound(false, "VQ-racoon-" + face).SetOnComplete(*this, [resume = std::move(resume)](auto&) {
+          resume();
+        });
+      }};
 }
 
 engine::Wait RacoonRoomController::Rises(float height, float seconds) {

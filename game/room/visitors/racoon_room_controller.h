@@ -32,6 +32,7 @@ class RacoonRoomController : public Component {
   Routine PlayWalkSequence();
   Routine PlayNearWindowSequence();
   engine::Wait MoveTo(const Ref<Object>& place, bool right);
+  engine::Wait MakesAFace();
   engine::Wait Rises(float height, float seconds);
   void Face(bool right);
   void OnSequenceFinish();
