@@ -207,6 +207,7 @@ void PetBehaviour::ChooseMovingAnimation() {
     const float left = glm::distance(Position(), agent->Destination());
     if (roll->isRolling) {
       if (left <= roll->rollStopDistance) roll->EndRoll([this] { agent->speed = runningSpeed; });
+      else roll->KeepRolling();
       return;
     }
     if (currentMovementSpeed_ >= runningSpeed - 0.001f && left >= 2 * roll->rollStopDistance) {
@@ -214,6 +215,7 @@ void PetBehaviour::ChooseMovingAnimation() {
       agent->speed *= roll->rollSpeedMultiplier;
       return;
     }
+    if (petAnimationsController->IsAnimationPlaying(0, animNames.special.husky.snowballEnd)) return;  // it is still in the air
   }
   const bool runs = IsAdult() && currentMovementSpeed_ > walkingSpeed + 0.1f;
   static const std::string fly = "adult00fly";

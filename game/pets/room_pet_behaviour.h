@@ -230,6 +230,7 @@ class RoomPetBehaviour : public PetBehaviour {
   void UpdateNeedBubble();
   void ReduceSleepTimeBy(float seconds);
   void CatchUpPause();
+  void WearCoat();
   void RememberDefaultSkin();  // the skin without clothes
   void BecomeAdult();
   void SetIdleState(bool asleep);

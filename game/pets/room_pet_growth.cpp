@@ -41,8 +41,7 @@ void RoomPetBehaviour::Hatch() {
       SetState(State::Idling);
       SavedStats::SetStat(EnumName(breed) + "_" + Stats::PREVIOUSLY_HATCHED, 1);
       if (petAnimationsController) {
-        petAnimationsController->SetSkin(GetSkinName());
-        RememberDefaultSkin();
+        WearCoat();
         if (isNewborn) StartRoutine(SayHello());
       }
     } else if (petUiModule) {

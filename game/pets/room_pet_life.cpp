@@ -154,9 +154,7 @@ void RoomPetBehaviour::OnFirstRun() {
   SetToSleepIfNeeded();
   SetToObstacle();
   if (stage != Stage::Baby && petAnimationsController) {
-    if (IsSparkleBreed(breed)) petAnimationsController->SetAnimation("08sparkle", 8).SetLoop();
-    petAnimationsController->SetSkin(GetSkinName());
-    RememberDefaultSkin();
+    WearCoat();
     WardrobeContract::loadOriginAttachments(*this);
   }
   if (ReturnFromMiniGame()) return;
@@ -168,6 +166,12 @@ void RoomPetBehaviour::OnFirstRun() {
     SetNextNeedStats(-1);
     RandomizeUnlockedNeedValue();
   }
+}
+
+void RoomPetBehaviour::WearCoat() {
+  petAnimationsController->SetSkin(GetSkinName());
+  RememberDefaultSkin();
+  if (IsSparkleBreed(breed)) petAnimationsController->SetAnimation("08sparkle", 8).SetLoop();
 }
 
 void RoomPetBehaviour::RememberDefaultSkin() {
