@@ -99,12 +99,6 @@ struct SpecialAnimations : AnimationType {
     Name snowballEnd{this, "adult00snowballEnd"};
     Name snowballUserInteraction{this, "adult00snowballUserInteraction"};
     Name switchEye{this, "09huskyRight"};
-    Name idleSpecial1{this, "*00idleSpecialHuskyDog1", kListed};
-    Name idleSpecial2{this, "*00idleSpecialHuskyDog2", kListed};
-    Name idleSpecial3{this, "*00idleSpecialHuskyDog3", kListed};
-    Name idleSpecial4{this, "*00idleSpecialHuskyDog4", kListed};
-    Name idleSpecial5{this, "*00idleSpecialHuskyDog5", kListed};
-    Name idleSpecial6{this, "*00idleSpecialHuskyDog6", kListed};
   };
   struct ChocEggAnimation : AnimationType {
     using AnimationType::AnimationType;

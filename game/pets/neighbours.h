@@ -82,7 +82,6 @@ class RollController : public Component {
   bool isRolling = false;
   float rollStopDistance = 2, rollSpeedMultiplier = 1, rollAccelerationMultiplier = 1;
   virtual void SetToRoll() = 0;
-  virtual void KeepRolling() = 0;
   virtual void EndRoll(std::function<void()> actionBeforeRoll) = 0;
   virtual void ConvertToDrag() = 0;
   static inline Ref<RollController> instance;

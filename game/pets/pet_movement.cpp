@@ -207,7 +207,6 @@ void PetBehaviour::ChooseMovingAnimation() {
     const float left = glm::distance(Position(), agent->Destination());
     if (roll->isRolling) {
       if (left <= roll->rollStopDistance) roll->EndRoll([this] { agent->speed = runningSpeed; });
-      else roll->KeepRolling();
       return;
     }
     if (currentMovementSpeed_ >= runningSpeed - 0.001f && left >= 2 * roll->rollStopDistance) {

@@ -230,7 +230,6 @@ class RoomPetBehaviour : public PetBehaviour {
   void UpdateNeedBubble();
   void ReduceSleepTimeBy(float seconds);
   void CatchUpPause();
-  void WearCoat();
   void RememberDefaultSkin();  // the skin without clothes
   void BecomeAdult();
   void SetIdleState(bool asleep);

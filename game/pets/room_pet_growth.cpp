@@ -41,7 +41,9 @@ void RoomPetBehaviour::Hatch() {
       SetState(State::Idling);
       SavedStats::SetStat(EnumName(breed) + "_" + Stats::PREVIOUSLY_HATCHED, 1);
       if (petAnimationsController) {
-        WearCoat();
+        petAnimationsController->SetSkin(GetSkinName());
+        RememberDefaultSkin();
+        if (IsSparkleBreed(breed)) petAnimationsController->SetAnimation("08sparkle", 8).SetLoop();
         if (isNewborn) StartRoutine(SayHello());
       }
     } else if (petUiModule) {

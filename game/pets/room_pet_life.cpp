@@ -154,7 +154,9 @@ void RoomPetBehaviour::OnFirstRun() {
   SetToSleepIfNeeded();
   SetToObstacle();
   if (stage != Stage::Baby && petAnimationsController) {
-    WearCoat();
+    if (IsSparkleBreed(breed)) petAnimationsController->SetAnimation("08sparkle", 8).SetLoop();
+    petAnimationsController->SetSkin(GetSkinName());
+    RememberDefaultSkin();
     WardrobeContract::loadOriginAttachments(*this);
   }
   if (ReturnFromMiniGame()) return;
@@ -166,12 +168,6 @@ void RoomPetBehaviour::OnFirstRun() {
     SetNextNeedStats(-1);
     RandomizeUnlockedNeedValue();
   }
-}
-
-void RoomPetBehaviour::WearCoat() {
-  petAnimationsController->SetSkin(GetSkinName());
-  RememberDefaultSkin();
-  if (IsSparkleBreed(breed)) petAnimationsController->SetAnimation("08sparkle", 8).SetLoop();
 }
 
 void RoomPetBehaviour::RememberDefaultSkin() {

@@ -38,11 +38,6 @@ void HuskyRunController::OnRollStartComplete() {
   ShowSnowball();
 }
 
-// Something may have taken it out of the ball on its way; it would slide along on its paws.
-void HuskyRunController::KeepRolling() {
-  if (!IsInSnowball()) OnRollStartComplete();
-}
-
 void HuskyRunController::EndRoll(std::function<void()> actionBeforeRoll) {
   if (!isRolling || Shows(Names().snowballEnd)) return;
   if (actionBeforeRoll) actionBeforeRoll();
@@ -71,9 +66,11 @@ bool HuskyRunController::IsInSnowball() const {
          Shows(Names().snowballUserInteraction);
 }
 
-// Whatever else the dog begins to do, it does without the ball.
+// Whatever else the dog begins to do, it does without the ball. If it then walks on, still rolling, it would slide along on its paws.
 void HuskyRunController::OnLateFrame() {
-  if (snowball->object().IsActive() && !IsInSnowball()) MeltSnowball();
+  if (IsInSnowball()) return;
+  if (snowball->object().IsActive()) MeltSnowball();
+  if (isRolling && petBehaviour->IsPetWalkingOrFlying()) OnRollStartComplete();
 }
 
 // --- the ball and its snow ----------------------------------------------------------------------
@@ -126,7 +123,7 @@ void HuskyRunController::SetVelocity(engine::Particles& snow, float factor) cons
 
 bool HuskySpecialPower::TryExecuteSpecialIdle(PetBehaviour& pet) {
   AnimationsController& body = *pet.GetAnimControl();
-  body.SetAnimation(pet.animNames.special.husky.GetRandom(), 0).SetOnComplete(pet, [&pet, &body](auto&) {
+  body.SetAnimation(pet.animNames.idle.idleSpecial + std::to_string(Random::Range(1, 7)), 0).SetOnComplete(pet, [&pet, &body](auto&) {
     body.SetAnimation(pet.animNames.idle.idle1, 0).SetLoop();
   });
   return true;

@@ -24,7 +24,6 @@ class HuskyRunController : public RollController {
   void OnEnded() override;
 
   void SetToRoll() override;
-  void KeepRolling() override;
   void EndRoll(std::function<void()> actionBeforeRoll) override;
   void ConvertToDrag() override;
 
