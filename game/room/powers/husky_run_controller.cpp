@@ -105,8 +105,7 @@ void HuskyRunController::PlaySnowParticles() {
   const auto burst = [&](const std::string& prefab, const Object& place) {
     Object* made = engine::Templates::Make(prefab);
     if (!made) return;
-    made->SetPosition(place.Position());
-    made->SetRotation(place.Rotation());
+    made->SetPosition(place.Position());  // not its rotation: the drawing leans back, snow falls straight down
     if (auto* snow = made->Get<engine::Particles>()) SetVelocity(*snow, factor);
   };
   burst(frontSnowParticlesPrefab, *frontSnowParticlesPos);
