@@ -15,6 +15,10 @@ REGISTER_COMPONENT(HeldButton);
 float CameraMovementController::GetAdjustedOrthographicSize(float offset) const {
   return std::max(SMALLEST_SIZE, (screenViewWidth + offset) / cam_->Aspect());
 }
+// Upright windows show less of the width instead of what lies above and below the picture.
+float CameraMovementController::RestSize() const {
+  return std::min(GetAdjustedOrthographicSize(0), LevelManager::instance->GetCurrentLevel().maskScale.y / 2);
+}
 float CameraMovementController::HalfWidth() const { return cam_->size * cam_->Aspect(); }
 
 void CameraMovementController::UpdateRange() {
@@ -32,7 +36,7 @@ void CameraMovementController::OnFirstRun() {
   cam_ = Get<Camera>();
   const LevelManager& manager = *LevelManager::instance;
   centre_ = manager.GetCameraPosX();
-  cam_->size = GetAdjustedOrthographicSize(0);
+  cam_->size = RestSize();
   object().SetPosition({centre_, object().Position().y, object().Position().z});
   if (manager.GetCurrentLevelIndex() > 0) StartRoutine(TravelHere());
 }
@@ -46,7 +50,7 @@ Routine CameraMovementController::TravelHere() {
   blockInput_ = true;
   manager.SetHintButtonInteractable(false);
   co_await Seconds(0.3f);
-  Tweens::CameraSize(*cam_, GetAdjustedOrthographicSize(zooms ? ORTHO_OFFSET : 0), zoomTime).SetEase(Ease::OutQuad);
+  Tweens::CameraSize(*cam_, zooms ? GetAdjustedOrthographicSize(ORTHO_OFFSET) : RestSize(), zoomTime).SetEase(Ease::OutQuad);
   co_await Seconds(zoomTime);
   Tweens::Scale(*manager.maskBackground, level.maskScale, 2).SetEase(Ease::OutQuad);
   Tweens::Move(*manager.maskBackground, level.maskPos, 2).SetEase(Ease::OutQuad);
@@ -55,7 +59,7 @@ Routine CameraMovementController::TravelHere() {
     object().SetPosition({x, object().Position().y, object().Position().z});
   }).SetEase(Ease::OutQuad);
   co_await Seconds(2);
-  Tweens::CameraSize(*cam_, GetAdjustedOrthographicSize(0), zoomTime).SetEase(Ease::OutQuad);
+  Tweens::CameraSize(*cam_, RestSize(), zoomTime).SetEase(Ease::OutQuad);
   co_await Seconds(zoomTime);
   centre_ = manager.GetCameraPosX();
   blockInput_ = false;
@@ -86,7 +90,7 @@ void CameraMovementController::OnFrame() {
     cameraListening_ = false;
     return ShowArrows(false, false);
   }
-  cam_->size = GetAdjustedOrthographicSize(0);
+  cam_->size = RestSize();
   UpdateRange();
   Clamp();
   const float x = object().Position().x, nearly = 0.01f;

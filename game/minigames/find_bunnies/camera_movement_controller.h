@@ -30,7 +30,7 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
   // Whether a click only ends a drag. The picture follows the finger, so such a click would find whatever lies under it.
   bool WasDrag(const PointerEvent& event) const;
 
-  float RestSize() const { return GetAdjustedOrthographicSize(0); }  // of the view, when it doesn't travel
+  float RestSize() const;  // of the view, when it doesn't travel
   float MinX() const { return minX_; }
   float MaxX() const { return maxX_; }
 

@@ -1,6 +1,5 @@
 #include "game/minigames/find_bunnies/magician_bunny_controller.h"
 
-#include "game/minigames/find_bunnies/camera_movement_controller.h"
 #include "game/minigames/find_bunnies/level_manager.h"
 #include "game/minigames/scene/base_companions_skin_controller.h"
 #include "game/minigames/scene/base_pets_skin_controller.h"
@@ -17,9 +16,10 @@ void MagicianBunnyController::OnFirstRun() {
   Idle();
 }
 
-// On the screen it never changes its size, so the larger the view, the larger it stands in the world.
+// On the screen it keeps its size while the camera travels. Its row of seats has to fit into upright windows.
 void MagicianBunnyController::Place() {
-  const float size = baseScale / std::sqrt(cam->Aspect()) * cam->size / CameraMovementController::instance->RestSize();
+  constexpr float drawnHeight = 10.8f, drawnAspect = 16.0f / 9;
+  const float size = baseScale * 2 * cam->size / drawnHeight * std::min(1.0f, cam->Aspect() / drawnAspect);
   object().SetLocalScale({size, size, 1});
   object().SetPosition({Vec2(cam->ViewportToWorld(viewportPos, 10)), object().Position().z});
 }

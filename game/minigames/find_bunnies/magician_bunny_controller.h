@@ -18,7 +18,7 @@ class MagicianBunnyController : public MonoSingleton<MagicianBunnyController> {
     FIELDS(transform)
     bool taken = false;
   };
-  float baseScale = 1.333f;  // in a square window
+  float baseScale = 1;
   Ref<Camera> cam;
   Vec2 viewportPos{0, 0};
   Ref<AnimationsController> animationsController, stage;
