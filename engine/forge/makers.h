@@ -20,14 +20,15 @@ struct Made {
 
 // How a drawing is painted (content/pictures.json).
 struct Rule {
-  float scale = 1;          // pixels per art pixel
-  bool mipmaps = false;     // it is also shown much smaller
-  bool whole = true;        // besides its pieces there is a picture of it all
-  bool things = false;      // a sheet of separate things, each with its own 0,0
-  int strips = 0;           // a background, cut into this many upright strips: "decor-dog/room/wall-Default:1"
-  std::vector<float> rows;  // and across at these heights; the next row's strips count on
-  std::vector<float> box;   // x, y, width, height that all of its things cover, seen from their 0,0
-  FIELDS(scale, mipmaps, whole, things, strips, rows, box)
+  float scale = 1;                 // pixels per art pixel
+  bool mipmaps = false;            // it is also shown much smaller
+  bool whole = true;               // besides its pieces there is a picture of it all
+  bool things = false;             // a sheet of separate things, each with its own 0,0
+  int strips = 0;                  // a background, cut into this many upright strips: "decor-dog/room/wall-Default:1"
+  std::vector<float> rows;         // and across at these heights; the next row's strips count on
+  std::vector<float> box;          // x, y, width, height that all of its things cover, seen from their 0,0
+  std::vector<std::string> apart;  // pieces on pages of their own, since they are also shown without the others
+  FIELDS(scale, mipmaps, whole, things, strips, rows, box, apart)
 };
 
 struct Source {

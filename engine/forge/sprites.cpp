@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "engine/draw/pack.h"
@@ -67,17 +68,26 @@ std::vector<engine::PictureData> AddPieces(Sheet& sheet, const Drawing& drawing,
     stamps.push_back(piece.isEmpty ? Stamp{} : box ? painter.Paint(piece.id, *box, 1) : painter.Paint(piece.id));
     if (!Fits(stamps.back(), piece.place, sheet.made.problems)) stamps.back() = {};
   }
-  const Atlas atlas(stamps, rule.mipmaps);
-  const int firstPage = int(sheet.file.pages.size());
-  for (const engine::Pixels& page : atlas.pages) sheet.AddPage(page);
+  // A page is in memory as soon as one of its pictures is shown.
+  std::vector<Stamp> apart(stamps.size());
+  for (std::size_t i = 0; i < stamps.size(); ++i) {
+    if (std::ranges::count(rule.apart, drawing.pieces[i].name)) std::swap(apart[i], stamps[i]);
+  }
+  const Atlas together(stamps, rule.mipmaps), alone(apart, rule.mipmaps);
+  const int firstPage = int(sheet.file.pages.size()), firstAlone = firstPage + int(together.pages.size());
+  for (const Atlas* atlas : {&together, &alone}) {
+    for (const engine::Pixels& page : atlas->pages) sheet.AddPage(page);
+  }
   std::vector<engine::PictureData> lying;
   for (std::size_t i = 0; i < stamps.size(); ++i) {
     const Piece& piece = drawing.pieces[i];
     engine::Vec4 border{0, 0, 0, 0};
     if (piece.cut.size() == 4) border = {piece.cut[0], piece.cut[3], piece.cut[2], piece.cut[1]};
-    lying.push_back(atlas.Find(i, rule.scale, BoxOf(piece, rule)));
-    sheet.Add(piece.name, lying.back(), firstPage, rule.things ? piece.origin : Point{}, border);
-    if (lying.back().page >= 0) lying.back().page += firstPage;
+    const bool isAlone = apart[i].pixels.width > 0;
+    lying.push_back((isAlone ? alone : together).Find(i, rule.scale, BoxOf(piece, rule)));
+    const int page = isAlone ? firstAlone : firstPage;
+    sheet.Add(piece.name, lying.back(), page, rule.things ? piece.origin : Point{}, border);
+    if (lying.back().page >= 0) lying.back().page += page;
   }
   return lying;
 }
