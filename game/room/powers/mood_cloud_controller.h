@@ -13,7 +13,7 @@ class MoodCloud : public SpecialPowerController {
   static constexpr const char *HAPPY_SOUND = "VQ-cat-adult00idleSpecialMoodi-rainbow",
                               *SAD_SOUND = "VQ-cat-adult00idleSpecialMoodi-raincloud",
                               *SLEEPY_SOUND = "VQ-cat-adult00idleSpecialMoodi-sleep";
-  enum class CloudState { Happy, Sad, Sleepy };
+  NAMED_ENUM_IN_CLASS(CloudState, Happy, Sad, Sleepy)
 
   float followSpeed = 1.6f, maxDistance = 1.1f;  // units a second; farther away it is pulled along
   float pinkCloudDuration = 6;

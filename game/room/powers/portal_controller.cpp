@@ -118,7 +118,7 @@ void PortalController::SpawnPortalItem(bool isTreat) {
   body.SetAnimation(pet->animNames.special.portal.spawnStart, 0).SetOnComplete(*this, [this, isTreat, &body](auto&) {
     OpenPortal();
     const auto& names = pet->animNames.special.portal;
-    body.SetAnimation(isTreat ? names.GetRandom() : names.spawnOpen, 0, true).SetOnComplete(*this, [this, isTreat](auto&) {
+    body.SetAnimation(isTreat ? names.GetRandom() : std::string(names.spawnOpen), 0, true).SetOnComplete(*this, [this, isTreat](auto&) {
       if (!isTreat) SpawnObject();
       ClosePortal(false);
       if (isTreat) pet->SetToIdle(true);
