@@ -3,8 +3,10 @@
 #include "engine/play/driver.h"
 #include "engine/skeleton/data.h"
 #include "game/core/room_contract.h"
+#include "game/core/save/data_manager.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/game_manager.h"
+#include "game/core/session/scenes_management.h"
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/room/powers/mood_cloud_controller.h"
@@ -193,7 +195,51 @@ TEST_F(MagicPets, MayBeTakenAtAnyMoment) {
       room.Release();
     }
     EXPECT_TRUE(room.WaitUntil([&] { return !room.pet.IsBusy(); }, 40));
+    room.pet.specialPower = nullptr;  // no more of them
     EXPECT_TRUE(room.WaitUntil([&] { return engine::Scenes::Active().GetAll<MiniBall>().empty(); }, 60)) << "balls stay behind";
+    EXPECT_EQ(engine::Log::ErrorCount(), 0);
+  });
+}
+
+TEST_F(MagicPets, TakeTheirMagicToTheMap) {
+  Session([&] {
+    engine::Driver play(
+        {.draw = std::getenv("MAGIC_PICTURES") != nullptr, .scene = "MainMap", .seed = 5, .data = data, .content = PETS_CONTENT});
+    for (Breed breed : {Breed::moodiCat, Breed::portoDog, Breed::galaxyCat, Breed::rainbowCorgi}) {
+      DataManager::SaveData(PetTypes::RecordKey(EnumName(breed)), PetData());
+      SavedStats::SetStat(EnumName(breed) + "_" + Stats::PREVIOUSLY_HATCHED, 1);
+      SavedStats::SetStat(EnumName(breed) + "_" + Stats::ADULT_TRANSITION_CONFIRMED, 1);
+    }
+    ScenesManagement::instance->LoadScene(Scenes::MainMap, false);
+    play.Wait(3);
+    const auto isThere = [&](const char* name) { return play.Find(name) && play.Find(name)->IsActiveInHierarchy(); };
+    for (const char* name :
+         {"Pets/MoodiCat/moodiCat", "Pets/PortoDog/portoDog", "Pets/GalaxyCat/galaxyCat", "Pets/RainbowCorgi/rainbowCorgi"})
+      EXPECT_TRUE(isThere(name)) << name;
+
+    auto& cloud = *play.Find("Pets/MoodiCat/Mood Cloud")->Get<MapMoodCloudController>();
+    EXPECT_LT(glm::distance(cloud.cloudTransform->Position(), cloud.followTransform->Position()), 2 * cloud.maxDistance);
+    const auto picture = [&](const char* pet, const char* name) {
+      if (!std::getenv("MAGIC_PICTURES")) return;
+      CameraMovementController::instance->UpdateHorizontalPosition(play.Find(pet)->Position().x);
+      play.Frames(2);
+      play.Picture(std::string(std::getenv("MAGIC_PICTURES")) + "/" + name + ".png");
+    };
+    picture("Pets/MoodiCat/moodiCat", "map-cloud");
+    cloud.pet->SetOnlyState(State::TreeSlide);
+    cloud.OnPetStateChanged(*cloud.pet);
+    play.Wait(0.2f);
+    EXPECT_EQ(cloud.animControl->GetAlpha(), 0) << "no cloud in the tree";
+    cloud.pet->SetState(State::Idling);
+    play.Wait(1.2f);
+    EXPECT_EQ(cloud.animControl->GetAlpha(), 1);
+
+    auto& portal = *play.Find("Pets/PortoDog/Portal")->Get<MapPortalController>();
+    portal.petAnimControl->SetAnimation("adult00idleSpecialPortoDog", 0);
+    EXPECT_TRUE(play.WaitUntil([&] { return portal.IsOpen(); }, 4));
+    play.Wait(0.8f);
+    picture("Pets/PortoDog/portoDog", "map-portal");
+    EXPECT_TRUE(play.WaitUntil([&] { return !portal.IsOpen(); }, 8));
     EXPECT_EQ(engine::Log::ErrorCount(), 0);
   });
 }
