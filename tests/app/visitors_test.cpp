@@ -127,6 +127,10 @@ TEST_F(Visitors, TheRaccoonRunsPastAndLooksInAtTheWindow) {
     racoon.StartSequence();
     room.play.Wait(1.8f);
     EXPECT_FALSE(isHere());
+    GameManager::instance->SetGamePaused(true);
+    room.play.Wait(0.5f);
+    EXPECT_FALSE(isHere()) << "came while the game was paused";
+    GameManager::instance->SetGamePaused(false);
     EXPECT_TRUE(room.play.WaitUntil(isHere, 0.5f));
     EXPECT_TRUE(room.play.WaitUntil(isAtWindow, 2));
 

@@ -39,6 +39,7 @@ void RacoonRoomController::StartSequence() {
 
 Routine RacoonRoomController::Visit(float delay) {
   co_await Seconds(delay);
+  co_await Until([this] { return !isPaused_; });  // or he would run behind the panel
   co_await Finished(StartRoutine(PlayWalkSequence()));
   co_await Finished(StartRoutine(PlayNearWindowSequence()));
   OnSequenceFinish();
