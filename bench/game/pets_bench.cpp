@@ -11,6 +11,7 @@
 #include "game/pets/room_pet_behaviour.h"
 #include "game/room/toys/balls_machine_controller.h"
 #include "game/room/toys/mini_ball.h"
+#include "../../tests/support/gifts.h"
 
 namespace {
 
@@ -25,6 +26,7 @@ void AddPets(int count) {
   SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
   Play(2);
   ClubGate::onPlayButtonClicked();
+  OpenAllGifts();  // beds among them
   Play(2);
   Object* pets = RoomPetBehaviour::PetsInRoom().front()->GetPetContainer();
   constexpr Breed kOthers[] = {Breed::dalmatian,    Breed::bernese,  Breed::pomeranian, Breed::cockapoo,

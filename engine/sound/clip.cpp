@@ -10,23 +10,32 @@
 namespace engine {
 
 std::shared_ptr<const AudioClip> AudioClip::Load(const std::string& name) {
-  static std::map<std::string, std::weak_ptr<const AudioClip>> loaded;
-  auto& known = loaded[name];
-  if (auto clip = known.lock()) return clip;
-
+  struct Known {
+    float length = 0;
+    std::weak_ptr<const AudioClip> clip;
+  };
+  static std::map<std::string, Known> heard;  // opening a file only for its length would cost every bark and step a part of its frame
   const std::string file = (Files::Shipped() / "sounds" / (name + ".ogg")).string();
-  SF_INFO info{};
-  SNDFILE* opened = sf_open(file.c_str(), SFM_READ, &info);
-  if (!opened) {
-    Log::Error("there is no sound named \"" + name + "\"", file);
-    return nullptr;
+  const auto [found, isNew] = heard.try_emplace(file);
+  Known& known = found->second;
+  if (auto clip = known.clip.lock()) return clip;
+
+  if (isNew) {
+    SF_INFO info{};
+    SNDFILE* opened = sf_open(file.c_str(), SFM_READ, &info);
+    if (!opened) {
+      heard.erase(found);
+      Log::Error("there is no sound named \"" + name + "\"", file);
+      return nullptr;
+    }
+    sf_close(opened);
+    known.length = static_cast<float>(static_cast<double>(info.frames) / info.samplerate);
   }
-  sf_close(opened);
   auto clip = std::make_shared<AudioClip>();
   clip->name = name;
-  clip->length = static_cast<float>(static_cast<double>(info.frames) / info.samplerate);
+  clip->length = known.length;
   clip->samples = std::make_shared<Samples>(file);
-  known = clip;
+  known.clip = clip;
   return clip;
 }
 

@@ -49,22 +49,25 @@ void WalkFloor::Build(const std::vector<Piece>& pieces, const std::vector<Obstac
 }
 
 void WalkFloor::AddHole(const Obstacle& obstacle, float radius) {
-  std::vector<Vec2> corners;
+  std::array<Vec2, kRoundCorners> corners;
+  Hole hole;
   if (obstacle.radius > 0) {
+    hole.count = kRoundCorners;
     const float turn = 2 * 180 * kDegrees / kRoundCorners, far = (obstacle.radius + radius) / std::cos(turn / 2);
     for (int i = 0; i < kRoundCorners; ++i)
-      corners.push_back(obstacle.center + far * Vec2(std::cos((i + 0.5f) * turn), std::sin((i + 0.5f) * turn)));
+      corners[i] = obstacle.center + far * Vec2(std::cos((i + 0.5f) * turn), std::sin((i + 0.5f) * turn));
   } else {
+    hole.count = 4;
     const Vec2 x = obstacle.axis * (obstacle.half.x + radius), z = Vec2(-obstacle.axis.y, obstacle.axis.x) * (obstacle.half.y + radius);
     corners = {obstacle.center - x - z, obstacle.center + x - z, obstacle.center + x + z, obstacle.center - x + z};
   }
-  Hole hole{{}, {corners[0], corners[0]}};
-  for (std::size_t i = 0; i < corners.size(); ++i) {
-    const Vec2 from = corners[i], along = glm::normalize(corners[(i + 1) % corners.size()] - from), out(along.y, -along.x);
-    hole.sides.push_back({from, out, glm::dot(out, from)});
+  hole.bounds = {corners[0], corners[0]};
+  for (int i = 0; i < hole.count; ++i) {
+    const Vec2 from = corners[i], along = glm::normalize(corners[(i + 1) % hole.count] - from), out(along.y, -along.x);
+    hole.corners[i] = {from, out, glm::dot(out, from)};
     hole.bounds = {glm::min(hole.bounds.min, from), glm::max(hole.bounds.max, from)};
   }
-  holes_.push_back(std::move(hole));
+  holes_.push_back(hole);
 }
 
 // What no piece covers, row by row between the lines on which pieces begin and end.
@@ -91,7 +94,7 @@ void WalkFloor::AddGaps(float radius) {
 
 void WalkFloor::FindCorners() {
   for (const Hole& hole : holes_)
-    for (const Side& side : hole.sides)
+    for (const Side& side : hole.Sides())
       if (IsFree(side.from)) bends_.push_back(side.from);
 
   const Vec2 &low = area_.min, &high = area_.max;
@@ -101,13 +104,13 @@ void WalkFloor::FindCorners() {
     if (Cross(a, b, c, d, at) && IsFree(at)) nooks_.push_back(at);
   };
   for (std::size_t i = 0; i < holes_.size(); ++i) {
-    const auto& sides = holes_[i].sides;
+    const auto sides = holes_[i].Sides();
     for (std::size_t s = 0; s < sides.size(); ++s) {
       const Vec2 from = sides[s].from, to = sides[(s + 1) % sides.size()].from;
       for (int k = 0; k < 4; ++k) keep(from, to, border[k], border[(k + 1) % 4]);
       for (std::size_t j = i + 1; j < holes_.size(); ++j) {
         if (!holes_[i].bounds.Overlaps(holes_[j].bounds)) continue;
-        const auto& others = holes_[j].sides;
+        const auto others = holes_[j].Sides();
         for (std::size_t o = 0; o < others.size(); ++o) keep(from, to, others[o].from, others[(o + 1) % others.size()].from);
       }
     }
@@ -118,7 +121,7 @@ bool WalkFloor::IsFree(Vec2 point) const {
   if (pieces_.empty() || glm::distance(point, Clamp(point, area_)) > kEdge) return false;
   for (const Hole& hole : holes_)
     if (hole.bounds.Contains(point) &&
-        std::all_of(hole.sides.begin(), hole.sides.end(), [&](const Side& s) { return glm::dot(s.out, point) < s.edge - kEdge; }))
+        std::ranges::all_of(hole.Sides(), [&](const Side& s) { return glm::dot(s.out, point) < s.edge - kEdge; }))
       return false;
   return true;
 }
@@ -129,7 +132,7 @@ bool WalkFloor::IsFree(Vec2 from, Vec2 to) const {
   for (const Hole& hole : holes_) {
     if (!hole.bounds.Overlaps(bounds)) continue;
     float enter = 0, leave = 1;  // the part of the way that lies inside of all sides
-    for (const Side& side : hole.sides) {
+    for (const Side& side : hole.Sides()) {
       const float start = glm::dot(side.out, from) - side.edge + 2 * kEdge, change = glm::dot(side.out, way);
       if (std::abs(change) < 1e-9f) {
         if (start >= 0) leave = -1;
@@ -168,8 +171,8 @@ bool WalkFloor::Nearest(Vec2 point, Vec2& found, const std::function<bool(Vec2)>
   consider(Clamp(point, area_));
   for (const Hole& hole : holes_) {
     if (glm::distance(point, Clamp(point, hole.bounds)) >= best) continue;
-    for (std::size_t i = 0; i < hole.sides.size(); ++i)
-      consider(NearestOn(hole.sides[i].from, hole.sides[(i + 1) % hole.sides.size()].from, point));
+    const auto sides = hole.Sides();
+    for (std::size_t i = 0; i < sides.size(); ++i) consider(NearestOn(sides[i].from, sides[(i + 1) % sides.size()].from, point));
   }
   for (const Vec2& nook : nooks_) consider(nook);
   return best < kInfinity;

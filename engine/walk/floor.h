@@ -7,7 +7,9 @@
 // shortest way bends only at corners of holes. With a few dozen holes this is quicker than any mesh, and a
 // hole that goes leaves no trace.
 
+#include <array>
 #include <functional>
+#include <span>
 #include <vector>
 
 #include "engine/base/math.h"
@@ -44,8 +46,10 @@ class WalkFloor {
     float edge;      // out * p of the points on it
   };
   struct Hole {
-    std::vector<Side> sides;  // convex
+    std::array<Side, 8> corners;  // in place: the floor is rebuilt whenever a pet sits down, and allocates nothing then
+    int count = 0;
     Box2 bounds;
+    std::span<const Side> Sides() const { return {corners.data(), std::size_t(count)}; }  // convex
   };
   void AddHole(const Obstacle& obstacle, float radius);
   void AddGaps(float radius);
