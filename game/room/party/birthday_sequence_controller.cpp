@@ -1,5 +1,6 @@
 #include "game/room/party/birthday_sequence_controller.h"
 
+#include "engine/skeleton/rig_check.h"
 #include "game/core/branches.h"
 #include "game/core/panels/buttons_controller.h"
 #include "game/core/save/saved_stats.h"
