@@ -50,7 +50,7 @@ struct Pointer {
   static Object* Over();                          // what it entered last
 };
 
-enum class Key { A = 'a', B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Escape = 27, Enter = 13, Space = 32 };
+enum class Key { A = 'a', B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Escape = 27, Enter = 13, Space = 32, Keypad7 = 0x4000005f };
 struct Keys {
   static bool WentDown(Key key);  // this frame
   static bool IsDown(Key key);

@@ -142,7 +142,7 @@ void CameraMovementController::StopInertiaCoroutine() { glide_.Stop(); }
 float CameraMovementController::GetMaxMovementSize() const { return initMaxX - HalfWidth(); }
 std::pair<float, float> CameraMovementController::GetCameraXOutsideBounds() const {
   if (!cam_) return {0, 0};
-  return {cam_->ViewportToWorld({-0.2f, 0.5f}, 10).x, cam_->ViewportToWorld({1.2f, 0.5f}, 10).x};
+  return {cam_->ViewportToWorld({-0.2f, 0.5f}, minZ).x, cam_->ViewportToWorld({1.2f, 0.5f}, minZ).x};
 }
 void CameraMovementController::IncreaseXClamps() { initMinX *= 1.3f, initMaxX *= 1.3f; }
 void CameraMovementController::DecreaseXClamps() { initMinX /= 1.3f, initMaxX /= 1.3f; }

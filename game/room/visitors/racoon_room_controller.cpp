@@ -1,0 +1,111 @@
+#include "game/room/visitors/racoon_room_controller.h"
+
+#include "game/core/branches.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
+#include "game/core/stats.h"
+
+REGISTER_COMPONENT(RacoonRoomController).Operation("StartSequence", &RacoonRoomController::StartSequence);
+
+// He doesn't disturb the first visit of a room, and doesn't come every time.
+void RacoonRoomController::OnFirstRun() {
+  visualTransform->SetActive(false);
+  if (SavedStats::GetStat(Stats::DOGS_ROOM_ENTER_TIMES) <= 1 || Random::Range(0, 2) != 0) return;
+  ActiveBranch::onDecorEnter.Add(*this, [this] { GoAway(); });
+  ActiveBranch::onDecorExit.Add(*this, [this] { StartSequence(); });
+  StartSequence();
+}
+
+void RacoonRoomController::GoAway() {
+  StopRoutines();
+  Tweens::Cancel(object());
+  visualTransform->SetActive(false);
+}
+
+// The world's clock runs on while the game is paused.
+void RacoonRoomController::OnFrame() {
+  const bool paused = GameManager::instance && GameManager::instance->IsGamePaused();
+  if (std::exchange(isPaused_, paused) == paused) return;
+  if (paused) Tweens::Pause(object()), animControl->PauseAnimations();
+  else Tweens::Resume(object()), animControl->UnpauseAnimations();
+}
+
+// --- a visit ------------------------------------------------------------------------------------
+
+void RacoonRoomController::StartSequence() {
+  GoAway();
+  StartRoutine(Visit(Random::Range(sequenceDelayRange.x, sequenceDelayRange.y) * static_cast<float>(sequencesPlayed_ + 1)));
+}
+
+Routine RacoonRoomController::Visit(float delay) {
+  co_await Seconds(delay);
+  co_await Until([this] { return !isPaused_; });  // or he would run behind the panel
+  co_await Finished(StartRoutine(PlayWalkSequence()));
+  co_await Finished(StartRoutine(PlayNearWindowSequence()));
+  OnSequenceFinish();
+}
+
+Routine RacoonRoomController::PlayWalkSequence() {
+  rend->SetSorting(DEFAULT_LAYER, DEFAULT_LAYER_ORDER);
+  rend->mask = engine::MaskUse::None;
+  visualTransform->SetLocalScale(Vec3(defaultSize));
+  object().SetPosition(leftSidePos1->Position());
+  visualTransform->SetActive(true);
+  animControl->SetAnimation("sideRun", 0).PlaySound(false, "VQ-racoon-idle3");  // he has a plan
+  co_await MoveTo(rightSidePos1, true);
+  co_await MoveTo(leftSidePos2, false);
+  co_await MoveTo(rightSidePos2, true);
+}
+
+Routine RacoonRoomController::PlayNearWindowSequence() {
+  rend->SetSorting(NEAR_WINDOW_LAYER, NEAR_WINDOW_LAYER_ORDER);
+  rend->mask = engine::MaskUse::VisibleInside;
+  visualTransform->SetLocalScale(Vec3(nearWindowSize));
+  object().SetPosition(glm::mix(nearWindowLeftPos->Position(), nearWindowRightPos->Position(), Random::Value()));
+  animControl->SetToSetupPose();
+  animControl->SetAnimation("idle1", 0, true).SetLoop().PlaySound(false, "VQ-racoon-idle1");
+  co_await Rises(nearWindowLeftPos->LocalPosition().y + PEEP_HEIGHT, RISES);
+  co_await MakesAFace();
+  co_await Rises(nearWindowRightPos->LocalPosition().y, DUCKS);
+}
+
+void RacoonRoomController::OnSequenceFinish() {
+  ++sequencesPlayed_;
+  StartSequence();
+}
+
+std::string RacoonRoomController::GetRandomReactionAnimName() {
+  static const std::vector<std::string> faces{"tongue1", "tongue2", "angry", "laugh1", "laugh2"};
+  return Random::Pick(faces);
+}
+
+// --- on the way ---------------------------------------------------------------------------------
+
+engine::Wait RacoonRoomController::MoveTo(const Ref<Object>& place, bool right) {
+  Face(right);
+  animControl->SetAnimation("sideRun", 0).SetLoop();
+  return {engine::Wait::kSignal, 0, {}, {}, [this, to = place->Position()](std::function<void()> resume) {
+            Tweens::Move(object(), to, walkDuration).SetEase(Ease::Linear).OnComplete(std::move(resume));
+          }};
+}
+
+engine::Wait RacoonRoomController::MakesAFace() {
+  return {
+      engine::Wait::kSignal, 0, {}, {}, [this](std::function<void()> resume) {
+        const std::string face = GetRandomReactionAnimName();
+        animControl->SetAnimation(face, 0).PlaySound(false, "VQ-racoon-" + face).SetOnComplete(*this, [resume = std::move(resume)](auto&) {
+          resume();
+        });
+      }};
+}
+
+engine::Wait RacoonRoomController::Rises(float height, float seconds) {
+  return {engine::Wait::kSignal, 0, {}, {}, [this, height, seconds](std::function<void()> resume) {
+            Tweens::MoveLocalY(object(), height, seconds).SetEase(Ease::InCubic).OnComplete(std::move(resume));
+          }};
+}
+
+void RacoonRoomController::Face(bool right) {
+  const Vec3 size = visualTransform->LocalScale();
+  visualTransform->SetLocalScale({right ? std::abs(size.x) : -std::abs(size.x), size.y, size.z});
+}

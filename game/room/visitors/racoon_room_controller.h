@@ -1,0 +1,44 @@
+#pragma once
+// RacoonRoomController: the raccoon runs past, back and forth along the front of a room, and at last looks in at the window, pulls a face
+// and ducks away. Each visit lets the next one wait longer. On the way he is a guest among the pets; at the window he stands behind the
+// wall, and is seen only through its glass.
+
+#include "game/core/skeleton/animations_controller.h"
+
+class RacoonRoomController : public Component {
+ public:
+  static constexpr const char *DEFAULT_LAYER = "Default", *NEAR_WINDOW_LAYER = "Room Walls";
+  static constexpr int DEFAULT_LAYER_ORDER = 1, NEAR_WINDOW_LAYER_ORDER = -4;
+  static constexpr float PEEP_HEIGHT = 2.3f, RISES = 0.75f, DUCKS = 0.6f;  // seconds
+
+  float defaultSize = 1, nearWindowSize = 1;
+  float walkDuration = 5;           // seconds for one way through the room
+  Vec2 sequenceDelayRange{20, 60};  // seconds before a visit
+  Ref<Object> leftSidePos1, rightSidePos1, leftSidePos2, rightSidePos2;
+  Ref<Object> nearWindowLeftPos, nearWindowRightPos;  // his feet while he hides below the window
+  Ref<Object> visualTransform;
+  Ref<engine::WorldSkeleton> rend;
+  Ref<AnimationsController> animControl;
+  FIELDS(defaultSize, nearWindowSize, walkDuration, sequenceDelayRange, leftSidePos1, rightSidePos1, leftSidePos2, rightSidePos2,
+         nearWindowLeftPos, nearWindowRightPos, visualTransform, rend, animControl)
+
+  void OnFirstRun() override;
+  void OnFrame() override;
+
+  void StartSequence();
+
+ private:
+  Routine Visit(float delay);
+  Routine PlayWalkSequence();
+  Routine PlayNearWindowSequence();
+  engine::Wait MoveTo(const Ref<Object>& place, bool right);
+  engine::Wait MakesAFace();
+  engine::Wait Rises(float height, float seconds);
+  void Face(bool right);
+  void OnSequenceFinish();
+  void GoAway();
+  static std::string GetRandomReactionAnimName();
+
+  int sequencesPlayed_ = 0;
+  bool isPaused_ = false;
+};
