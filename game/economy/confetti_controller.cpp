@@ -104,6 +104,8 @@ ConfettiHandler* ConfettiController::SpawnConfetti(const Confetti& one, bool dis
   ConfettiHandler* cannon = made ? made->Get<ConfettiHandler>() : nullptr;
   if (!cannon) return nullptr;
   cannon->type = one.type;
+  made->SetLocalScale(Vec3(size));
+  if (dragInfoSO && cannon->dragController) cannon->dragController->dragInfoSO = dragInfoSO;
   spawnedConfettiHandlers_.emplace_back(cannon);
   if (disableColliders) cannon->DisableEnableColliders(false);
   return cannon;

@@ -4,6 +4,7 @@
 
 #include "game/core/mono_singleton.h"
 #include "game/core/purchasable.h"
+#include "game/core/scene_drag_info.h"
 #include "game/economy/confetti_type.h"
 
 class ConfettiHandler;
@@ -49,7 +50,9 @@ class ConfettiController : public MonoSingleton<ConfettiController> {
   std::vector<Ref<ConfettiPurchasable>> confettiPurchasables;
   Ref<SlideUpPanel> table;                          // the drawer
   Vec3 spawnFrom{-30, 0, 1}, spawnTo{55, 0, 2.2f};  // where new ones come to stand
-  FIELDS(confetti, confettiPurchasables, table, spawnFrom, spawnTo)
+  Table<SceneDragInfoSO> dragInfoSO;                // how far they can be carried; none: as in a room
+  float size = 1;                                   // of a cannon, against one in a room
+  FIELDS(confetti, confettiPurchasables, table, spawnFrom, spawnTo, dragInfoSO, size)
   Signal<> OnRandomConfettiReceived, OnTableOpen;
 
   void OnCreated() override;

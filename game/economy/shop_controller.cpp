@@ -116,7 +116,7 @@ void ShopController::UpdateCanBuyStates() {
   canBuyRooms_ = AnyCanBePurchased(rooms);
   canBuyPets_ = AnyCanBePurchased(pets);
   canBuyClothes_ = std::any_of(clothes.begin(), clothes.end(), [](auto& card) {
-    return card && card->priceType != Purchasable::PriceType::Free && PlayerController::instance &&
+    return card && card->priceType != Purchasable::PriceType::Free && !IsEventPrize(*card) && PlayerController::instance &&
            PlayerController::instance->CanPurchase(*card);
   });
   if (!canBuyClothes_ && !clothes.empty() && ScenesManagement::IsRoomScene() && GiftBoxProgressHandler::instance)

@@ -26,6 +26,8 @@ engine::AnimationWishes PlayedByPets() {
         for (const auto& [number, breed] : engine::EnumEntries<PetBehaviour::Breed>())
           if (RigOf(breed) == rig) wishes.push_back({rig, Replaced(pattern, stage, engine::ToUpperFirst(breed))});
   }
+  for (const char* rig : {"dog", "cat"}) wishes.push_back({rig, "08sparkle"});
+  for (const char variant : std::string_view("123456")) wishes.push_back({"dog", std::string("adult00idleSpecialHuskyDog") + variant});
   std::sort(wishes.begin(), wishes.end());
   wishes.erase(std::unique(wishes.begin(), wishes.end()), wishes.end());
   return wishes;

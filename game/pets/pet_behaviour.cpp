@@ -48,7 +48,10 @@ bool PetBehaviour::IsStateAfterWalking(std::initializer_list<State> states) cons
 }
 
 void PetBehaviour::LoopIdle() {
-  if (petAnimationsController) petAnimationsController->SetAnimation(animNames.idle.idle1, 0).SetLoop();
+  if (!petAnimationsController) return;
+  const std::string& shakesOffSnow = animNames.special.husky.snowballEnd;  // it has only just arrived
+  if (petAnimationsController->IsAnimationPlaying(0, shakesOffSnow)) return PlayThen(shakesOffSnow, [this] { LoopIdle(); });
+  petAnimationsController->SetAnimation(animNames.idle.idle1, 0).SetLoop();
 }
 void PetBehaviour::PlayThen(const std::string& animation, std::function<void()> then) {
   if (petAnimationsController)

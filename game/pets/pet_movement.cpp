@@ -214,6 +214,7 @@ void PetBehaviour::ChooseMovingAnimation() {
       agent->speed *= roll->rollSpeedMultiplier;
       return;
     }
+    if (petAnimationsController->IsAnimationPlaying(0, animNames.special.husky.snowballEnd)) return;  // it is still in the air
   }
   const bool runs = IsAdult() && currentMovementSpeed_ > walkingSpeed + 0.1f;
   static const std::string fly = "adult00fly";

@@ -43,6 +43,7 @@ void RoomPetBehaviour::Hatch() {
       if (petAnimationsController) {
         petAnimationsController->SetSkin(GetSkinName());
         RememberDefaultSkin();
+        if (IsSparkleBreed(breed)) petAnimationsController->SetAnimation("08sparkle", 8).SetLoop();
         if (isNewborn) StartRoutine(SayHello());
       }
     } else if (petUiModule) {

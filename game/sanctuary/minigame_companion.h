@@ -25,6 +25,7 @@ class MinigameCompanion : public Component {
  public:
   CompanionMovementType movementType = CompanionMovementType::Walking;
   virtual void Initialize(CompanionBreed breed, const SpawnCompanionInfo& info) = 0;
+  virtual void EnableHat(const std::string&) {}  // one of those that games give it
 };
 
 }  // namespace Companion

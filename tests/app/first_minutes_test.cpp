@@ -128,6 +128,7 @@ class Child {
       Note("plays a little game");
       return VisitLittleGame(play_);
     }
+    if (const Vec2 close = Button("Shop/Panel/Close"); close.x > 0) return void(Tap("close the shop", close));
     if (!IsInView(Body())) ++outOfSight;
     ++looks;
     if (Pet().stage == PetTypes::Stage::Baby) return void(Tap("the egg", Body()));

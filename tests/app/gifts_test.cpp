@@ -171,6 +171,9 @@ TEST_F(Gifts, ArePointedToUntilTheyAreInView) {
     const auto arrow = [&](const char* side) { return play.Find(std::string("HUD/Frame/Gift Hints/") + side)->IsActive(); };
     CameraMovementController::instance->UpdateHorizontalPosition(40);
     play.Frames(3);
+    EXPECT_FALSE(arrow("Left")) << "the arcade machine's is in view";
+    Gift("Arcade").Unbox(true);
+    play.Frames(3);
     EXPECT_TRUE(arrow("Left"));
     EXPECT_FALSE(arrow("Right"));
     play.Tap("HUD/Frame/Gift Hints/Left");

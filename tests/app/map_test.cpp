@@ -10,6 +10,8 @@
 #include "game/core/session/scenes_management.h"
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/economy/confetti_controller.h"
+#include "game/economy/confetti_handler.h"
 #include "game/pets/pet_data.h"
 #include "game/world/map/map_manager.h"
 #include "game/world/map/map_pet_behaviour.h"
@@ -27,7 +29,7 @@ class Map : public testing::Test {
   ~Map() override { std::filesystem::remove_all(data); }
 
   engine::ProgramOptions Options(unsigned seed = 5) const {
-    return {.draw = false, .scene = "MainMap", .seed = seed, .data = data, .content = PETS_CONTENT};
+    return {.draw = std::getenv("PETS_FILM") != nullptr, .scene = "MainMap", .seed = seed, .data = data, .content = PETS_CONTENT};
   }
   static bool IsIn(engine::Driver& play, const char* scene) {
     return play.WaitUntil([&] { return engine::Scenes::Active().Name() == scene; }, 10);
@@ -51,9 +53,24 @@ class Map : public testing::Test {
       SavedStats::SetStat(breed + "_" + Stats::ADULT_TRANSITION_CONFIRMED, i % 2);
     }
   }
+  static void BuildAll() {
+    for (MapObjectEnum one : {MapObjectEnum::CatsRoom, MapObjectEnum::BunniesRoom, MapObjectEnum::TreeSlide, MapObjectEnum::Seesaw,
+                              MapObjectEnum::FerrisWheel}) {
+      PlayerController::player->AddPurchasedItem(EnumName(one));
+      PlayerController::player->UnlockObject(one, 0);
+      PlayerController::player->SetMapObjectToBuilt(one);
+    }
+  }
   static void LookAt(engine::Driver& play, const char* object) {
     CameraMovementController::instance->UpdateHorizontalPosition(play.Find(object)->Position().x);
     play.Frames(2);
+  }
+  static const std::string& SkinOf(engine::Driver& play, const char* thing) {
+    return play.Find(thing)->Get<engine::WorldSkeleton>()->Pose().SkinName();
+  }
+  static void Picture(engine::Driver& play, const std::string& name) {
+    static int n = 0;
+    if (const char* film = std::getenv("PETS_FILM")) play.Picture(engine::Format("{0}/{1:00}-{2}.png", film, ++n, name));
   }
   static bool IsShown(engine::Driver& play, const char* object) {
     const Object* found = play.Find(object);
@@ -137,12 +154,7 @@ TEST_F(Map, NobodyGetsStuckOrFloats) {
     BeginToPlay(play);
     HatchPets(23);
     SavedStats::SetStat(Stats::DOGS_ROOM_ENTER_TIMES, 1);
-    for (MapObjectEnum one : {MapObjectEnum::CatsRoom, MapObjectEnum::BunniesRoom, MapObjectEnum::TreeSlide, MapObjectEnum::Seesaw,
-                              MapObjectEnum::FerrisWheel}) {
-      PlayerController::player->AddPurchasedItem(EnumName(one));
-      PlayerController::player->UnlockObject(one, 0);
-      PlayerController::player->SetMapObjectToBuilt(one);
-    }
+    BuildAll();
     ComeBack(play);
     const auto pets = MapManager::instance->GetActivePetsList();
     ASSERT_EQ(pets.size(), 23u);
@@ -192,5 +204,103 @@ TEST_F(Map, EveryVisitOfTheRaccoonEndsInTheCanThoughTheGameIsPaused) {
       GameManager::instance->SetGamePaused(false);
       EXPECT_TRUE(play.WaitUntil([&] { return !him.IsActive() || raccoon.IsInTrashcan(); }, 120));
     }
+  });
+}
+
+TEST_F(Map, HousesAndRidesWearTheLookThatTheChildHasBought) {
+  Session([&] {
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    HatchPets(2);
+    BuildAll();
+    PlayerController::player->IncreaseMoneyBy(1000 - PlayerController::player->GetMoney());
+    ComeBack(play);
+    const auto pet = MapManager::instance->GetActivePetsList().at(0);
+    play.Tap("HUD/Frame/Looks/Decor");
+    ASSERT_TRUE(play.WaitUntil([&] { return IsShown(play, "Decor Mode/Interface/Frame/Exit"); }, 3));
+    play.Wait(0.8f);
+    EXPECT_GT(pet->Position().y, 50) << "pets are out of the way";
+    for (const char* thing : {"Houses/Cats/Building/Look", "Rides/Ferris Wheel/Ride/Look"}) {
+      LookAt(play, thing);
+      Picture(play, "decor");
+      play.TapAt(Vec2(Camera::Main()->WorldToScreen(play.Find(thing)->ToWorld({0, 1.6f, 0}))));
+      play.Wait(0.5f);
+      ASSERT_TRUE(IsShown(play, "Decor Mode/Interface/Frame/Row/Cash1")) << thing;
+      Picture(play, "looks");
+      play.Tap("Decor Mode/Interface/Frame/Row/Cash1");
+      play.Wait(0.3f);
+      play.Tap("Decor Mode/Interface/Frame/Buy");
+      play.Wait(0.3f);
+      Picture(play, "bought");
+    }
+    EXPECT_EQ(PlayerController::player->GetMoney(), 1000 - 120 - 60);
+    play.Tap("Decor Mode/Interface/Frame/Exit");
+    play.Wait(2);
+    EXPECT_LT(pet->Position().y, 1);
+    ComeBack(play);
+    EXPECT_EQ(SkinOf(play, "Houses/Cats/Building/Look"), "presetHouseCatCash1");
+    EXPECT_EQ(SkinOf(play, "Houses/Dogs/Building/Look"), "presetHouseDogDefault");
+    EXPECT_EQ(SkinOf(play, "Rides/Ferris Wheel/Ride/Look"), "presetFerrisWheelCash1");
+    LookAt(play, "Houses/Cats");
+    Picture(play, "back");
+  });
+}
+
+TEST_F(Map, TheBallLiesWhereItWasLeft) {
+  Vec3 left{0, 0, 0};
+  Session([&] {
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    LookAt(play, "Ball");
+    Picture(play, "ball");
+    const Vec2 at(Camera::Main()->WorldToScreen(play.Find("Ball/Look/Turn")->Position()));
+    play.DragTo(at, at + Vec2(220, 10), 0.6f);
+    play.Wait(4);
+    const Vec3 now = play.Find("Ball")->Position();
+    EXPECT_GT(now.x, 10.6f);
+    EXPECT_NEAR(now.y, 0, 0.05f);
+    Picture(play, "ball");
+    ComeBack(play);
+    EXPECT_LT(glm::distance(play.Find("Ball")->Position(), now), 0.1f);
+  });
+}
+
+// The nearest pet comes to a cannon that is tapped, others follow, and it fires over them.
+TEST_F(Map, PetsGatherAroundACannon) {
+  Session([&] {
+    engine::Driver play(Options(3));
+    BeginToPlay(play);
+    HatchPets(8);
+    SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 5);
+    PlayerController::player->IncreaseMoneyBy(100);
+    ComeBack(play);
+    const auto pets = MapManager::instance->GetActivePetsList();
+    for (std::size_t i = 0; i < pets.size(); ++i) pets[i]->SetPosition({16 + static_cast<float>(i), 0, 4});
+    CameraMovementController::instance->UpdateHorizontalPosition(19);
+    play.Tap("HUD/Frame/Looks/Confetti");
+    play.Wait(1);
+    Picture(play, "drawer");
+    for (int tap = 0; tap < 2; ++tap) play.Tap("Confetti/Drawer/Love"), play.Wait(0.3f);
+    play.Tap("Confetti/Drawer/Close");
+    play.Wait(1);
+    const auto& cannons = ConfettiController::instance->GetSpawnedHandlers();
+    ASSERT_EQ(cannons.size(), 1u);
+    const Ref<ConfettiHandler> cannon = cannons[0];
+    Picture(play, "cannon");
+    play.TapAt(Vec2(Camera::Main()->WorldToScreen(cannon->animationsController->object().ToWorld({0, 0.9f, 0}))));
+    std::size_t most = 0;
+    EXPECT_TRUE(play.WaitUntil(
+        [&] {
+          std::size_t here = 0;
+          for (const MapPetBehaviour* pet : pets) here += pet->GetCurrentState() == State::Confetti;
+          most = std::max(most, here);
+          return cannon->GetConfettiState();
+        },
+        40));
+    EXPECT_GE(most, 2u);
+    play.Wait(1.2f);
+    Picture(play, "confetti");
+    EXPECT_TRUE(play.WaitUntil([&] { return !cannon; }, 30)) << "it fires once";
+    for (const MapPetBehaviour* pet : pets) EXPECT_NE(pet->GetCurrentState(), State::Confetti) << pet->Name();
   });
 }

@@ -166,26 +166,26 @@ TEST_F(Wardrobe, ThingsAreBoughtOnceAndOnlyWithEnoughCoins) {
   const auto money = [] { return PlayerController::player->GetMoney(); };
   Play([&](engine::Driver& play) {
     Enter(play);
-    TapCard(play, "Hats/Cards/hat-3");
+    TapCard(play, "Hats/Cards/hat-7");
     EXPECT_EQ(Worn(), Names{}) << "worn without coins";
     PlayerController::instance->PerformMoneyAddition(50);
-    TapCard(play, "Hats/Cards/hat-3");
-    EXPECT_EQ(Worn(), Names{"hat-3"});
+    TapCard(play, "Hats/Cards/hat-7");
+    EXPECT_EQ(Worn(), Names{"hat-7"});
     const int left = money();
     EXPECT_LT(left, 50);
-    TapCard(play, "Hats/Cards/hat-3");
-    TapCard(play, "Hats/Cards/hat-3");
-    EXPECT_EQ(Worn(), Names{"hat-3"});
+    TapCard(play, "Hats/Cards/hat-7");
+    TapCard(play, "Hats/Cards/hat-7");
+    EXPECT_EQ(Worn(), Names{"hat-7"});
     EXPECT_EQ(money(), left) << "paid twice";
     Leave(play);
   });
   Play([&](engine::Driver& play) {
     const int before = money();
     Enter(play);
-    TapCard(play, "Hats/Cards/hat-3");
+    TapCard(play, "Hats/Cards/hat-7");
     EXPECT_EQ(Worn(), Names{});
-    TapCard(play, "Hats/Cards/hat-3");
-    EXPECT_EQ(Worn(), Names{"hat-3"});
+    TapCard(play, "Hats/Cards/hat-7");
+    EXPECT_EQ(Worn(), Names{"hat-7"});
     EXPECT_EQ(money(), before);
   });
 }

@@ -7,6 +7,7 @@
 #include "game/core/session/game_manager.h"
 #include "game/core/stats.h"
 #include "game/economy/calendar/holiday_pass_card.h"
+#include "game/pets/wardrobe/clothes_purchasable.h"
 
 REGISTER_COMPONENT(HolidayPassController)
     .Operation("OpenCloseHolidayPassPanel", &HolidayPassController::OpenCloseHolidayPassPanel)
@@ -47,6 +48,9 @@ void HolidayPassController::OnCreated() {
   LoadRecord();
   SaveGroups::Add(*this, SaveGroup::HolidayCards, [this] { DataManager::SaveData(Key(), holidayData_); });
   RoomContract::onResumed.Add(*this, [this] { StartRoutine(OfferCalendar()); });
+  ClothesPurchasable::onEventPrizeWanted.Add(*this, [this](const ClothesPurchasable& prize) {
+    if (HolidayPassCard* card = GetCardThatBrings(prize.GetName())) ScrollToCardFromDressup(*card);
+  });
   ShowBadge();
 }
 
@@ -130,6 +134,14 @@ const std::vector<PassReward>& HolidayPassController::GetPassReward(const Holida
   static const std::vector<PassReward> none;
   if (!current_ || !holidayRewardsInfo) return none;
   return holidayRewardsInfo->TryGetCardReward(current_->holidayType, card.cardType, GetCardIndex(card));
+}
+
+HolidayPassCard* HolidayPassController::GetCardThatBrings(const std::string& clothes) const {
+  if (!current_) return nullptr;
+  for (const auto& card : current_->qrvCards)
+    for (const PassReward& reward : GetPassReward(*card))
+      if (reward.rewardType == RewardType::Clothes && reward.clothesAttachment.Name() == clothes) return card.get();
+  return nullptr;
 }
 
 void HolidayPassController::ClaimCard(const HolidayPassCard& card) {

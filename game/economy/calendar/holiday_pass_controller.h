@@ -40,6 +40,7 @@ class HolidayPassController : public MonoSingleton<HolidayPassController> {
   void OpenCloseHolidayPassPanel();
   void CollectFirstWaitingReward();  // the big button below the cards
   void ScrollToCardFromDressup(HolidayPassCard& card);
+  HolidayPassCard* GetCardThatBrings(const std::string& clothes) const;
   void EnableOrDisableCalendarButton();
   void SetButtonsInteractable(bool value);  // not while a card is being opened
 

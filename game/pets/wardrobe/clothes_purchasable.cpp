@@ -1,6 +1,7 @@
 #include "game/pets/wardrobe/clothes_purchasable.h"
 
 #include "game/core/save/player_controller.h"
+#include "game/core/seasons/holiday_handlers.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
 #include "game/pets/wardrobe/dressup_notifications.h"
@@ -24,13 +25,26 @@ void ClothesPurchasable::PrepareClothes() {
   SetPrice(price);
   if (listPriceTag) listPriceTag->SetActive(!IsUnlocked() && !IsEventPriceType());
   if (dressupNotification) dressupNotification->ResetNotification();
+  ShowEventLock();
+}
+
+// A prize that is still to be won is there only in its season; one that was won, for good.
+void ClothesPurchasable::ShowEventLock() {
+  const bool isLocked = IsEventPriceType() && !IsUnlocked();
+  if (holidayEventDayText) holidayEventDayText->Set(std::to_string(holidayEventDayRequired));
+  if (holidayEventLock) holidayEventLock->SetActive(isLocked);
+  if (image) image->object().SetActive(!isLocked);
+  auto* season = Get<SpriteStateHandler>();
+  if (!season || !IsEventPriceType() || isLocked || std::exchange(season->disableAction, true)) return;
+  object().SetActive(true);
 }
 
 void ClothesPurchasable::PreparePreview() {
   DressupController* wardrobe = DressupController::instance.get();
   if (!wardrobe || wardrobe->GetBlockInput()) return;
   if (IsUnlocked()) return wardrobe->SetAttachment(attachment, false);
-  if (IsEventPriceType() || !PlayerController::instance) return;  // won in the holiday calendar, never sold
+  if (IsEventPriceType()) return onEventPrizeWanted(*this);
+  if (!PlayerController::instance) return;
   if (!PlayerController::instance->PerformPurchase(*this)) return;
   Sounds::SoundsController::Play("Purchase");
   OnSuccessfulPurchase(true);

@@ -14,8 +14,14 @@ class ClothesPurchasable : public Purchases::Purchasable {
   Ref<Object> listPriceTag;
   Ref<DressupClothesNotification> dressupNotification;
   Ref<Object> removeButtonImg, backgroundGlowImg;  // shown while the pet on the podium wears it
-  float panelElementScale = 1;                   // of its picture when it comes out of a gift box
-  MORE_FIELDS(Purchasable, attachment, image, listPriceTag, dressupNotification, removeButtonImg, backgroundGlowImg, panelElementScale)
+  Ref<Object> holidayEventLock;                    // the calendar's door, in place of the picture until it is won
+  Ref<Text> holidayEventDayText;                   // on the door
+  float panelElementScale = 1;                     // of its picture when it comes out of a gift box
+  MORE_FIELDS(Purchasable, attachment, image, listPriceTag, dressupNotification, removeButtonImg, backgroundGlowImg, holidayEventLock,
+              holidayEventDayText, panelElementScale)
+
+  // Tapped before it was won: the calendar shows the card that brings it.
+  static inline Signal<const ClothesPurchasable&> onEventPrizeWanted;
 
   int GetPrice() const override { return price; }
   std::string GetName() const override { return Name(); }
@@ -29,4 +35,7 @@ class ClothesPurchasable : public Purchases::Purchasable {
   void RemoveAttachment();  // bound to its remove button
   void OnSuccessfulPurchase(bool firstPurchase) override;
   void SetRemoveButtonActiveState(bool state);
+
+ private:
+  void ShowEventLock();
 };

@@ -6,8 +6,9 @@
 #include "game/core/places.h"
 #include "game/core/skeleton/animations_controller.h"
 #include "game/economy/purchasables.h"
+#include "game/room/decor/decor_item.h"
 
-class MapObjectHandler : public Component {
+class MapObjectHandler : public DecorBuilding {
  public:
   Ref<RoomPurchasable> mapObjectPurchasable;
   Ref<Object> unlockHintHand;  // while the player can buy it
@@ -28,7 +29,8 @@ class MapObjectHandler : public Component {
   void OnFirstRun() override;
   void OnFrame() override;
 
-  bool IsMapObjectBuilt() const;
+  bool IsMapObjectBuilt() const override;
+  void SetActiveTheme(Decor::Theme theme) override { activeTheme_ = theme; }
   bool IsBuiltByDefault() const { return builtByDefault; }
   int GetPetsNeededToUnlock() const;
   void SetBuildTime(const std::vector<MapObjectPurchasableInfoSO>& infoList);
@@ -63,6 +65,7 @@ class MapObjectHandler : public Component {
   bool mapObjectIsBuilt_ = false, readyToBeBuilt_ = false, isRoomUnlocked_ = false;
   float buildTimeLeft_ = 0;
   int shownSeconds_ = -1;
+  Decor::Theme activeTheme_ = Decor::Theme::Default;
 };
 
 template <class Controller>
