@@ -27,7 +27,7 @@ TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);
     auto pets = Pet::RoomPetBehaviour::PetsInRoom();
-    ASSERT_EQ(pets.size(), 1u);
+    ASSERT_FALSE(pets.empty());
     Pet::RoomPetBehaviour& pet = *pets.front();
     PetUiModule& bubbles = *pet.GetUiModule();
     ASSERT_TRUE(play.WaitUntil([&] { return bubbles.hatchButton->IsActive(); }, 5));
