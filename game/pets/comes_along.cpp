@@ -24,9 +24,7 @@ class ComesAlong : public Component {
   static bool IsAtLeisure(const Pet::RoomPetBehaviour& one) {
     return one.IsState({PetTypes::State::Idling, PetTypes::State::Walking}) && one.stage != PetTypes::Stage::Baby;
   }
-  static float Way(const Pet::RoomPetBehaviour& one) {
-    return std::abs(one.Position().x - Camera::Main()->object().Position().x);
-  }
+  static float Way(const Pet::RoomPetBehaviour& one) { return std::abs(one.Position().x - Camera::Main()->object().Position().x); }
   bool IsMissed() const {
     if (!IsAtLeisure(*pet) || IsInView(*pet)) return false;
     for (const auto& one : Pet::RoomPetBehaviour::petsInRoom)
