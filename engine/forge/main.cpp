@@ -83,9 +83,17 @@ class Planner {
                       PAINTING_VERSION + engine::ToJsonText(rule) + file + Json(itsSkins).dump() + look.dump() + source.text,
                       [=] { return MakeSkins(source, name, look, itsSkins, rule); }});
     };
-    for (const auto& [name, look] : breeds.items()) plan(name, look, {name + "Child", name + "Adult"});
+    for (const auto& [name, look] : breeds.items()) plan(name, WholeLook(look, breeds), {name + "Child", name + "Adult"});
     for (const auto& [name, look] : simple.items()) plan(name, look, {name});
     PlanRig(file, source, skins);
+  }
+
+  // A further coat of a breed only says what is different: { "like": "moodiCat", "colours": { ... } }.
+  static Json WholeLook(const Json& look, const Json& breeds) {
+    Json whole = breeds.value(look.value("like", ""), Json::object());
+    whole.merge_patch(look);
+    whole.erase("like");
+    return whole;
   }
 
   void PlanRig(const std::string& file, const Source& source, const std::vector<std::string>& skins) {

@@ -132,6 +132,7 @@ void GiftBoxProgressHandler::PlaceBirthdayGiftBox(int giftBoxSpawnIndex, bool an
   if (giftBoxSpawnIndex < 0 || giftBoxSpawnIndex >= static_cast<int>(spawnedGiftBoxes_.size())) return;
   DynamicGiftBoxEntity* box = spawnedGiftBoxes_[static_cast<std::size_t>(giftBoxSpawnIndex)].get();
   if (!box) return;
+  box->object().SetActive(true);  // the others are hidden while the party goes on
   if (animateDrop) {
     Tweens::Move(box->object(), box->GetBox()->pos, GIFT_BOX_DROP_DURATION).SetEase(Ease::InCubic).OnComplete([this, box] { Land(*box); });
     return;

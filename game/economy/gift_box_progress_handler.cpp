@@ -4,6 +4,7 @@
 #include "game/core/panels/buttons_controller.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
@@ -16,11 +17,15 @@ REGISTER_COMPONENT(GiftProgressBar);
 REGISTER_COMPONENT(GiftBoxProgressHandler).Priority(-45);
 REGISTER_COMPONENT(GiftProgressHandlerController);
 
+namespace {
+constexpr const char* GIFT_BOX_LVL_SEEN = "gift_box_lvl_seen";  // the level that the room's bar has shown last
+}
+
 // --- the bar ------------------------------------------------------------------------------------
 
 void GiftProgressBar::SetInitialValue(float part, bool isMaxLevel) {
   if (fill) fill->fillAmount = isMaxLevel ? 1 : part;
-  ShowNumber();
+  ShowNumber(level_);
 }
 void GiftProgressBar::UpdateValue(float part, bool isMaxLevel) {
   newValue_ = isMaxLevel ? 1 : part;
@@ -34,21 +39,27 @@ void GiftProgressBar::OnEnabled() {
     Run();
   });
 }
+// Each level is a moment of its own: the bar runs full, then the next number comes.
 void GiftProgressBar::Run() {
-  if (!fill) return ShowNumber();
+  if (!fill) return ShowNumber(level_);
   const auto run = [this](float from, float to) {
     return Tweens::Value(fill->object(), from, to, 0.5f, [this](float value) { fill->fillAmount = value; }).SetEase(Ease::OutQuad);
   };
   Tweens::Cancel(fill->object());
   if (level_ <= shownLevel_) return void(run(fill->fillAmount, newValue_));
+  Sounds::SoundsController::PlayShot("VQ-ui-gift-bar-fill");
   run(fill->fillAmount, 1).OnComplete([this, run] {
-    ShowNumber();
-    run(0, newValue_);
+    ShowNumber(shownLevel_ + 1);
+    Sounds::SoundsController::PlayShot("VQ-ui-gift-received");
+    if (star) star->SetTrigger("Level");
+    fill->fillAmount = 0;
+    if (level_ > shownLevel_) Tweens::Call(fill->object(), 0.5f, [this] { Run(); });
+    else run(0, newValue_);
   });
 }
-void GiftProgressBar::ShowNumber() {
-  shownLevel_ = level_;
-  if (level) level->Set(std::to_string(level_));
+void GiftProgressBar::ShowNumber(int value) {
+  shownLevel_ = value;
+  if (level) level->Set(std::to_string(value));
 }
 
 // --- the room's progress ------------------------------------------------------------------------
@@ -61,9 +72,29 @@ void GiftBoxProgressHandler::OnCreated() {
 }
 void GiftBoxProgressHandler::OnFirstRun() {
   Initialize();
-  const bool isMax = currentLevel_ >= GetMaxLevel();
-  EachBar([&](GiftProgressBar& bar) { bar.SetInitialValue(Part(), isMax); });
+  ShowFirst();
   GenerateAndSpawnGiftBoxes();
+}
+
+// Levels that were gained elsewhere are shown here, one after the other, as soon as the player has arrived.
+void GiftBoxProgressHandler::ShowFirst() {
+  const int seen = SavedStats::GetStat(Key(GIFT_BOX_LVL_SEEN));
+  const bool isMax = currentLevel_ >= GetMaxLevel();
+  if (seen == 0 || seen >= currentLevel_) return EachBar([&](GiftProgressBar& bar) { bar.SetInitialValue(Part(), isMax); });
+  for (const auto& bar : progressBars) {
+    if (!bar) continue;
+    bar->ShowLevel(seen);
+    bar->SetInitialValue(0, false);
+  }
+  StartRoutine(ShowGained());
+}
+Routine GiftBoxProgressHandler::ShowGained() {
+  do co_await Seconds(1.5f);
+  while (GameManager::instance && GameManager::instance->IsGamePaused());  // behind the start screen
+  UpdateBars();
+}
+void GiftBoxProgressHandler::UpdateBars() {
+  EachBar([&](GiftProgressBar& bar) { bar.UpdateValue(Part(), currentLevel_ >= GetMaxLevel()); });
 }
 
 std::string GiftBoxProgressHandler::Key(const char* suffix) const { return EnumName(room) + "_" + suffix; }
@@ -104,6 +135,7 @@ float GiftBoxProgressHandler::Part() const {
 }
 template <class Show>
 void GiftBoxProgressHandler::EachBar(Show show) {
+  if (!progressBars.empty()) SavedStats::SetStat(Key(GIFT_BOX_LVL_SEEN), currentLevel_);
   for (const auto& bar : progressBars) {
     if (!bar) continue;
     bar->ShowLevel(currentLevel_);
@@ -131,7 +163,7 @@ void GiftBoxProgressHandler::CheckForLevelUp() {
     if (!ScenesManagement::IsRoomScene()) GiftStatus::RoomReceivedNewLevelGifts(room);
     onLevelUp(currentLevel_);
   }
-  EachBar([&](GiftProgressBar& bar) { bar.UpdateValue(Part(), currentLevel_ >= GetMaxLevel()); });
+  UpdateBars();
   SaveLevel();
 }
 
@@ -140,7 +172,7 @@ void GiftBoxProgressHandler::SetLevel(int level) {
   currentLevel_ = level;
   currentXp_ = 0;
   SaveLevel();
-  EachBar([&](GiftProgressBar& bar) { bar.UpdateValue(Part(), currentLevel_ >= GetMaxLevel()); });
+  UpdateBars();
 }
 
 // --- mini-games ---------------------------------------------------------------------------------

@@ -16,7 +16,8 @@ class GiftProgressBar : public Component {
  public:
   Ref<Image> fill;
   Ref<Text> level;
-  FIELDS(fill, level)
+  Ref<Animator> star;  // its clip "Level" plays with each new number
+  FIELDS(fill, level, star)
   void SetInitialValue(float part, bool isMaxLevel);
   void UpdateValue(float part, bool isMaxLevel);  // runs there; after a level-up to the end first. A hidden bar waits for its showing
   void ShowLevel(int value) { level_ = value; }   // said first
@@ -25,7 +26,7 @@ class GiftProgressBar : public Component {
 
  private:
   void Run();
-  void ShowNumber();
+  void ShowNumber(int value);
   int level_ = 0, shownLevel_ = -1;
   float newValue_ = 0;
   bool shouldUpdate_ = false;
@@ -111,6 +112,9 @@ class GiftBoxProgressHandler : public MonoSingleton<GiftBoxProgressHandler> {
   std::string Key(const char* suffix) const;
   float Part() const;
   void SaveLevel();
+  void ShowFirst();
+  Routine ShowGained();
+  void UpdateBars();
   template <class Show>
   void EachBar(Show show);
 

@@ -18,12 +18,15 @@ void PetHatchedEventNotification::TryToShowNotification() {
   else CloseNotification();
 }
 
-bool PetHatchedEventNotification::IsReadyToHatch(Breed breed) const {
-  if (GetStatByBreed(Stats::PREVIOUSLY_HATCHED, breed) == 1) return false;
+bool PetHatchedEventNotification::IsAlwaysOwned(Breed breed) {
   static constexpr Breed kAlwaysOwned[] = {Breed::rainbowCorgi, Breed::galaxyCat, Breed::glitterBunny,
                                            Breed::portoDog,     Breed::moodiCat,  Breed::multiBunny};
-  if (PetTypes::IsTutorialBreed(breed) || std::find(std::begin(kAlwaysOwned), std::end(kAlwaysOwned), breed) != std::end(kAlwaysOwned))
-    return true;
+  return std::find(std::begin(kAlwaysOwned), std::end(kAlwaysOwned), breed) != std::end(kAlwaysOwned);
+}
+
+bool PetHatchedEventNotification::IsReadyToHatch(Breed breed) const {
+  if (GetStatByBreed(Stats::PREVIOUSLY_HATCHED, breed) == 1) return false;
+  if (PetTypes::IsTutorialBreed(breed) || IsAlwaysOwned(breed)) return true;
   const auto record = DataManager::LoadData<PetData>(PetTypes::RecordKey(EnumName(breed)));
   if (!record || !PlayerController::instance) return false;
   const Scenes room = species == PetTypes::Species::dog   ? Scenes::DogRoom

@@ -15,6 +15,7 @@ class PetHatchedEventNotification : public Component {
   void TryToShowNotification();
   void ShowNotification() { object().SetActive(true); }
   void CloseNotification() { object().SetActive(false); }
+  static bool IsAlwaysOwned(PetTypes::Breed breed);  // these wait as eggs in their rooms, and no shop sells them
   int GetStatByBreed(const std::string& statName, PetTypes::Breed breed) const;
 
  private:

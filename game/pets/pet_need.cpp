@@ -7,7 +7,10 @@ namespace Pet {
 
 void PetNeed::SetDecreaseRate(float passedTime, bool initial, bool tutorialFinished) {
   float duration = tutorialFinished ? Random::Range(60.0f, 75.0f) : NEED_DECREASE_TIME_DURING_TUTORIAL;
-  duration *= 1 + 0.4f * static_cast<float>(std::max<std::size_t>(1, RoomPetBehaviour::petsInRoom.size()) - 1);
+  // Eggs ask for nothing: those that wait from the first day on would make the first pet's life slow.
+  const auto& pets = RoomPetBehaviour::petsInRoom;
+  const auto hatched = std::count_if(pets.begin(), pets.end(), [](auto& pet) { return pet && pet->stage != PetTypes::Stage::Baby; });
+  duration *= 1 + 0.4f * static_cast<float>(std::max<std::ptrdiff_t>(1, hatched) - 1);
   if (initial && tutorialFinished) duration = std::max(0.0f, duration - std::max(0.0f, passedTime));
   decreaseRate = 1 / duration;
 }

@@ -263,6 +263,7 @@ class RoomPetBehaviour : public PetBehaviour {
   bool dirt1Set = false, dirt2Set = false, dirt3Set = false, performingNeedAutonomously = false, initialized = false;
   double branchEnterTime = 0;
   engine::Entry agingTrackEntry;
+  std::array<int, 2> growthTweens{};
   int miniBallDropDelay = 0;
   bool ageChangerActive = false;
   float ageChangerAlpha = 0;

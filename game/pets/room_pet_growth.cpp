@@ -120,6 +120,7 @@ void RoomPetBehaviour::SetPetScale(float scale) {
   if (kidAdultStageVisual) kidAdultStageVisual->SetLocalScale(Vec3(scale));
 }
 void RoomPetBehaviour::UpdatePetScale() {
+  for (int& tween : growthTweens) Tweens::Cancel(std::exchange(tween, 0));
   SetAgeAlphaAnimation();
   SetAgeScale();
 }
@@ -207,13 +208,14 @@ void RoomPetBehaviour::IncreaseAge() {
 void RoomPetBehaviour::AnimatePetGrowth() {
   if (!birthdayProgressionSO || !petAnimationsController) return;
   const float from = agingTrackEntry ? agingTrackEntry->alpha : 0;
-  Tweens::Value(*this, from, GetAgeAnimationAlpha(), 2, [this](float alpha) {
+  const Tween look = Tweens::Value(*this, from, GetAgeAnimationAlpha(), 2, [this](float alpha) {
     petAnimationsController->StopAnimationOnTrack(6);
     agingTrackEntry = petAnimationsController->SetAnimation("06age", 6).SetLoop().CurrentEntry();
     agingTrackEntry->alpha = alpha;
   });
-  Tweens::Value(*this, birthdayProgressionSO->GetScaleFromAge(age - 1), birthdayProgressionSO->GetScaleFromAge(age), 2,
-                [this](float scale) { SetPetScale(minScale + (maxScale - minScale) * scale); });
+  const Tween size = Tweens::Value(*this, birthdayProgressionSO->GetScaleFromAge(age - 1), birthdayProgressionSO->GetScaleFromAge(age), 2,
+                                   [this](float scale) { SetPetScale(minScale + (maxScale - minScale) * scale); });
+  growthTweens = {look.Id(), size.Id()};
 }
 
 }  // namespace Pet

@@ -14,6 +14,7 @@
 #include "game/core/stats.h"
 #include "game/core/time_away.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/pets/pet_hatched_event_notification.h"
 #include "game/pets/pet_sleep_ui_pos_controller.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "game/pets/wardrobe/wardrobe_contract.h"
@@ -129,7 +130,8 @@ void RoomPetBehaviour::StartAsEgg() {
   for (RoomPetBehaviour* pet : PetsInRoom())
     if (pet != this && pet->stage != Stage::Baby && pet->currentState == State::Idling) pet->PlacePetToAvailableSpot();
   if (GameManager::instance) GameManager::instance->DraggableObjectsResetOffsetGranted();
-  if (CameraMovementController::instance) CameraMovementController::instance->UpdateHorizontalPosition(Position().x, 0.6f);
+  const bool isNews = !PetHatchedEventNotification::IsAlwaysOwned(breed);  // those were here from the beginning
+  if (isNews && CameraMovementController::instance) CameraMovementController::instance->UpdateHorizontalPosition(Position().x, 0.6f);
   SetNextNeedStats(-1);
 }
 

@@ -1,6 +1,7 @@
 // FindBunnies played by somebody who drags the fair about and taps anywhere, asks for help, pauses and turns the tablet.
 #include <cstdlib>
 
+#include "engine/draw/window.h"
 #include "engine/play/driver.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
@@ -42,6 +43,29 @@ class FindBunniesTest : public testing::Test {
   // The middle of what peeps out, on the screen.
   static Vec2 Head(const Bunny& bunny) { return Vec2(Camera::Main()->WorldToScreen(bunny.hintParticles->Position())); }
 
+  // Taps anywhere, drags, asks the wand, pauses, turns the tablet; a third of the taps are good guesses.
+  void PlayFor(int moves) {
+    for (int move = 0; move < moves && !HasWon(); ++move) {
+      const Vec2 screen = engine::Screen::Size(), place(Random::Range(0.15f, 0.8f) * screen.x, Random::Range(0.15f, 0.8f) * screen.y);
+      if (!Game().IsGamePaused()) Time::SetScale(3);
+      switch (Random::Range(0, 12)) {
+        case 0: play.DragTo(place, {screen.x - place.x, place.y}, 0.1f); break;
+        case 1: Game().OnHintClicked(); break;
+        case 2: Game().PauseGame(); break;
+        case 3: engine::Window::Resize(Random::Range(1440, 2640), 1080); break;
+        case 4: View().ScrollToTheLeft(true); break;
+        case 5: View().ScrollToTheRight(true); break;
+        case 6:
+        case 7:
+        case 8: play.TapAt(Head(*Random::Pick(Game().BunniesInLevel()))); break;
+        default: play.TapAt(place);
+      }
+      play.Frames(3);
+      if (Game().IsGamePaused()) Game().UnpauseGame();
+    }
+    Time::SetScale(1);
+  }
+
   const TemporaryFolder data;
   engine::Driver play;
   std::map<std::string, int> sent;
@@ -70,4 +94,33 @@ TEST_F(FindBunniesTest, EveryFriendOfEveryLevelIsFoundByDraggingAndTapping) {
     }
     EXPECT_TRUE(play.WaitUntil([&] { return HasWon(); }, 10));
   }
+}
+
+// PETS_ROUNDS=1000 plays as many.
+TEST_F(FindBunniesTest, AnyRoundIsWonOnceAndPaidOnce) {
+  const char* wish = std::getenv("PETS_ROUNDS");
+  const int rounds = wish ? std::atoi(wish) : 4;
+  for (int round = 0; round < rounds && !HasFailure(); ++round) {
+    SCOPED_TRACE("round " + std::to_string(round));
+    Random::Seed(static_cast<std::uint64_t>(round));
+    const int level = round * 7 % 40;
+    StartLevel(level);
+    if (round % 2 == 1) {  // somebody leaves in the middle and comes again
+      PlayFor(Random::Range(1, 12));
+      StartLevel(level);
+    }
+    sent.clear();
+    PlayFor(4000);
+    ASSERT_TRUE(HasWon());
+    play.Wait(1);
+    EXPECT_EQ(sent["session_time_won"], 1);
+    EXPECT_EQ(sent["gold_gained_per_level"], 1);
+    EXPECT_EQ(SavedStats::GetStat(Stats::CURRENT_FIND_BUNNIES_LEVEL), level + 1);
+    EXPECT_TRUE(Game().BunniesInLevel().empty());
+  }
+}
+
+TEST(FindBunnies, LevelsGoOnForEver) {
+  for (const auto& [played, level] : std::map<int, int>{{0, 0}, {9, 9}, {10, 3}, {16, 9}, {17, 2}, {18, 3}})
+    EXPECT_EQ(LevelManager::LevelAfter(played, 10), level) << played;
 }

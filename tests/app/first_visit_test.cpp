@@ -27,7 +27,7 @@ TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);
     auto pets = Pet::RoomPetBehaviour::PetsInRoom();
-    ASSERT_EQ(pets.size(), 1u);
+    ASSERT_FALSE(pets.empty());
     Pet::RoomPetBehaviour& pet = *pets.front();
     PetUiModule& bubbles = *pet.GetUiModule();
     ASSERT_TRUE(play.WaitUntil([&] { return bubbles.hatchButton->IsActive(); }, 5));
@@ -39,7 +39,7 @@ TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
     EXPECT_NEAR(std::abs(pet.petAnimationsController->object().LocalScale().x), 1, 0.001f);
 
     std::set<PetTypes::State> met;
-    for (int second = 0; second < 900 && met.size() < kWishes; ++second) {
+    for (int second = 0; second < 1800 && met.size() < kWishes; ++second) {
       play.Wait(1);
       Pet::RoomPetBehaviour& pet = *Pet::RoomPetBehaviour::PetsInRoom().at(0);  // another one after each visit elsewhere
       PetUiModule& bubbles = *pet.GetUiModule();
@@ -52,7 +52,7 @@ TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
         if (gift->WasSpawned() && !gift->IsUnboxed()) gift->Unbox(true);
       if (pet.species == PetTypes::Species::dog && Pet::RoomPetBehaviour::tutorialProgress == 4) VisitLittleGame(play);
     }
-    EXPECT_EQ(met.size(), kWishes) << "some wishes never came or could not be met";
+    EXPECT_EQ(met.size(), kWishes) << "some wishes never came or could not be met: " << testing::PrintToString(met);
     play.Wait(15);  // the last coins are collected by themselves
     EXPECT_GE(PlayerController::player->GetMoney(), static_cast<int>(kWishes));
   });

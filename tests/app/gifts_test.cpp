@@ -105,7 +105,7 @@ TEST_F(Gifts, AreNeitherLostNorPaidTwiceWheneverTheGameEnds) {
     PlayerController::instance->PerformMoneyAddition(owned);
     RoomContract::addXp(kInTheBox, true);
   });
-  std::size_t pets = 1;
+  std::size_t pets = 3;  // the first one, and two magical eggs
   for (const Day& day : days) {
     Play("CatRoom", [&](engine::Driver& play) {
       SCOPED_TRACE(day.gift);

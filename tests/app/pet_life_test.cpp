@@ -208,7 +208,9 @@ TEST_F(PetLife, GrowsUpOnItsFirstBirthday) {
     const float childHeight = room.pet.kidAdultStageVisual->LocalScale().y;
     room.LookAt(room.pet.Position());
     room.Tap("Grow");
-    room.Wait(2.5f);
+    ASSERT_TRUE(room.WaitUntil([] { return GameManager::instance->IsGamePaused(); }, 1)) << "no party";
+    ASSERT_TRUE(room.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 40));
+    room.Wait(1);
     isGrown(room);
     EXPECT_GT(room.pet.kidAdultStageVisual->LocalScale().y, childHeight);
     EXPECT_FALSE(room.pet.GetUiModule()->IsTransitionButtonActive());

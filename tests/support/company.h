@@ -9,6 +9,12 @@ inline void MakePetsShy() {
   if (Object* company = engine::Scenes::Active().Find("Toys/Company")) company->Destroy();
 }
 
+// Nor do those come that still wait in their eggs for a player who finds them.
+inline void HideOtherEggs(const Pet::RoomPetBehaviour& own) {
+  for (Pet::RoomPetBehaviour* pet : Pet::RoomPetBehaviour::PetsInRoom())
+    if (pet != &own && pet->stage == PetTypes::Stage::Baby) pet->object().SetActive(false);
+}
+
 // Idle pets don't go and play by themselves.
 inline void KeepToysForTheTest() {
   for (auto* activity : engine::Scenes::Active().GetAll<ActionControllerBase>(true))

@@ -39,6 +39,7 @@ class Room {
     KeepToysForTheTest();
     if (shy) MakePetsShy();
     pet = RoomPetBehaviour::PetsInRoom().at(0);
+    HideOtherEggs(*pet);
     if (pet->stage == PetTypes::Stage::Baby) pet->SetHatchConfirmed();
     play.Frames(5);
     OpenAllGifts();

@@ -66,7 +66,9 @@ void StartScreenController::MuteAllSources(bool mute) {
 
 // Whoever pauses the game and opens something else at the same time gets the first of the two.
 void StartScreenController::PauseGame() {
-  const bool isElsewhere = (ScenesManagement::instance && ScenesManagement::instance->IsFading()) || ActiveBranch::IsDressupBranchActive();
+  const bool isElsewhere = (ScenesManagement::instance && ScenesManagement::instance->IsFading()) ||
+                           ActiveBranch::IsDressupBranchActive() ||
+                           ActiveBranch::IsBirthdaySequenceActive();  // a party pauses the game itself, and would never end
   if (isElsewhere || std::exchange(fading_, true)) return;
   startScreenActive_ = true;
   Log::Message("Paused the game");
@@ -106,6 +108,7 @@ void StartScreenController::UnpauseGame() {
 
 // The player may never come back from the start screen, so what is saved counts the time until now.
 void StartScreenController::HandOnTime() {
+  if (ActiveBranch::IsBirthdaySequenceActive()) return;  // paused, but not by this screen
   if (GameManager::instance && GameManager::instance->IsGamePaused()) TimeAway::Pass(Time::WallSeconds() - pauseTime_);
 }
 

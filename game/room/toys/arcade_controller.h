@@ -6,8 +6,13 @@
 
 class ArcadeController : public Toy {
  public:
-  MORE_FIELDS(Toy)
+  PetTypes::Species species = PetTypes::Species::dog;  // whose room this is, as its sign tells
+  MORE_FIELDS(Toy, species)
   ArcadeController() { actionAccessType = ActionAccessType::NotRandomizable; }  // or idle pets would open the panel
+  void OnFirstRun() override {
+    Toy::OnFirstRun();
+    animationsController->SetAnimation("02" + EnumName(species), 2);
+  }
 
  protected:
   void Rest() override { animationsController->SetAnimation("idle", 0).SetLoop(); }

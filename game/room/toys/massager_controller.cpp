@@ -20,6 +20,7 @@ Routine MassagerController::Course(PetBehaviour& pet) {
   pet.SetParent(parent.get());
   pet.SetRotation(fromLeft ? PetTypes::Rotation::Right : PetTypes::Rotation::Left);
   Sounds::SoundsController::PlayShot("VQ-massager-on-off");
+  Hum(true);
   animationsController->SetAnimation(fromLeft ? "massager1" : "massager2", 0).SetOnComplete(*this, [this](auto&) {
     Sounds::SoundsController::PlayShot("VQ-massager-on-off");
     Rest();
@@ -31,5 +32,14 @@ Routine MassagerController::Course(PetBehaviour& pet) {
 
 void MassagerController::Rest() {
   guest_ = nullptr;
+  Hum(false);
   animationsController->SetAnimation("idle", 0).SetLoop();
+}
+
+void MassagerController::Hum(bool hums) {
+  auto* sounds = Sounds::SoundsController::instance.get();
+  AudioSource* source = animationsController->Get<AudioSource>();
+  if (!sounds || !source) return;
+  if (hums) sounds->PlayOnce("VQ-massager-hum", true, source);
+  else sounds->StopPlaying("VQ-massager-hum", source);
 }

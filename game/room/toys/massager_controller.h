@@ -15,6 +15,7 @@ class MassagerController : public Toy {
   Routine Course(PetBehaviour& pet) override;
 
  private:
+  void Hum(bool hums);
   Ref<PetBehaviour> guest_;  // comes or is here
   std::size_t entry_ = 0;    // which way
 };

@@ -154,8 +154,9 @@ void MiniBall::KickBall(Vec3 from) {
 
 // Whoever is taken away while the ball is in the air loses it. Bunnies never let go of theirs.
 void MiniBall::ResetObjectMidAction(PetBehaviour& pet) {
-  LetRoll();
   IgnoreBodyOf(pet, false);
+  if (!isInMouth_) QueueDisappearSequence();
+  LetRoll();  // or vanish
   auto* data = pet.Get<BallsMachineData>();
   if (!isInMouth_ || !data) return;
   const bool isInTheAir = pet.GetAnimControl()->GetCurrentAnimationName(0) == pet.animNames.toys.ballsMachine.toy2;

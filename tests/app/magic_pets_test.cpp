@@ -1,0 +1,245 @@
+// Pets with powers of their own: the cat with the mood cloud and the dog with the portal. A child takes them out of whatever they do.
+
+#include "engine/play/driver.h"
+#include "engine/skeleton/data.h"
+#include "game/core/room_contract.h"
+#include "game/core/save/data_manager.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
+#include "game/core/session/scenes_management.h"
+#include "game/core/stats.h"
+#include "game/core/view/camera_movement_controller.h"
+#include "game/room/powers/mood_cloud_controller.h"
+#include "game/room/powers/portal_controller.h"
+#include "game/room/toys/mini_ball.h"
+#include "support/company.h"
+#include "support/gifts.h"
+#include "support/session.h"
+
+namespace {
+
+using Pet::RoomPetBehaviour;
+using Breed = PetTypes::Breed;
+using State = PetTypes::State;
+using Cloud = MoodCloud::CloudState;
+
+class MagicPets : public testing::Test {
+ protected:
+  const TemporaryFolder data{"magic-pets"};
+
+  class Room : public engine::Driver {
+   public:
+    Room(const std::filesystem::path& data, const std::string& scene, Breed breed)
+        : Driver({.draw = std::getenv("MAGIC_PICTURES") != nullptr, .scene = scene, .seed = 5, .data = data, .content = PETS_CONTENT}),
+          pet(*Resident(breed)) {
+      Wait(1.6f);
+      Tap("Club/Frame/Bar/PlayButton");
+      EXPECT_TRUE(WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
+      SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
+      RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
+      if (scene != "DogRoom") RoomContract::setLevel(3);
+      OpenAllGifts();
+      MakePetsShy();
+      KeepToysForTheTest();
+      Wait(0.5f);
+    }
+    static RoomPetBehaviour* Resident(Breed breed) {
+      for (RoomPetBehaviour* one : RoomPetBehaviour::PetsInRoom())
+        if (one->breed == breed) return one;
+      throw std::runtime_error("no egg waits for " + EnumName(breed));
+    }
+    void Hatch() {
+      pet.SetHatchConfirmed();
+      EXPECT_TRUE(WaitUntil([&] { return pet.stage == PetTypes::Stage::Child && !pet.IsBusy(); }, 6));
+    }
+    void GrowUp() {
+      pet.SetAdultTransitionConfirmed(true);
+      Wait(1);
+      EXPECT_TRUE(pet.IsAdult());
+    }
+    void Look(const std::string& name) {
+      if (!std::getenv("MAGIC_PICTURES")) return;
+      CameraMovementController::instance->UpdateHorizontalPosition(pet.Position().x);
+      Frames(2);
+      Picture(std::string(std::getenv("MAGIC_PICTURES")) + "/" + name + ".png");
+    }
+    void Wish(State care) {
+      pet.SetNextNeedStats(static_cast<int>(pet.GetNeed(care) - pet.needs.data()));
+      pet.GetNeed(care)->value = 0;
+    }
+    // By its body, as a child does.
+    void Take() {
+      CameraMovementController::instance->UpdateHorizontalPosition(pet.Position().x);
+      Frames(1);
+      const Vec2 body(Camera::Main()->WorldToScreen(pet.GetAnimControl()->object().ToWorld({0, 1, 0})));
+      Press(body);
+      Wait(0.5f);  // a shorter touch only pets it
+      MoveTo(body + Vec2(20, -40));
+      Frames(1);
+    }
+    RoomPetBehaviour& pet;
+  };
+};
+
+}  // namespace
+
+TEST_F(MagicPets, TheCloudShowsHowTheCatFeels) {
+  Session([&] {
+    Room room(data, "CatRoom", Breed::moodiCat);
+    auto& cloud = *dynamic_cast<MoodCloudController*>(room.pet.specialPower.get());
+    room.Look("cloud-egg");
+    room.Hatch();
+    room.Wait(1.5f);
+    EXPECT_EQ(cloud.GetCloudState(), Cloud::Happy);
+    room.Look("cloud-happy");
+    const auto fur = [&] { return room.pet.GetDefaultSkin()->pages; };
+    const auto happyFur = fur();
+
+    room.Wish(State::Eating);
+    ASSERT_TRUE(room.WaitUntil([&] { return cloud.needBubble->IsActiveInHierarchy(); }, 5));
+    EXPECT_EQ(cloud.GetCloudState(), Cloud::Sad);
+    EXPECT_TRUE(room.WaitUntil([&] { return fur() != happyFur; }, 10)) << "its coat changes too";
+    room.Wait(1);
+    room.Look("cloud-sad");
+
+    const auto isContent = [&] { return !cloud.needBubble->IsActiveInHierarchy(); };
+    room.pet.LockAllStats(nullptr);
+    ASSERT_TRUE(room.WaitUntil(isContent, 5));
+    EXPECT_EQ(cloud.GetCloudState(), Cloud::Happy);
+    room.Wish(State::Sleeping);
+    ASSERT_TRUE(room.WaitUntil([&] { return !isContent(); }, 5));
+    EXPECT_EQ(cloud.GetCloudState(), Cloud::Sleepy);
+    room.Wait(1);
+    room.Look("cloud-sleepy");
+
+    room.pet.LockAllStats(nullptr);
+    ASSERT_TRUE(room.WaitUntil(isContent, 5));
+    cloud.PlayHeartParticleSequence();
+    EXPECT_TRUE(cloud.heartParticles->IsPlaying());
+    room.Wait(1.5f);
+    room.Look("cloud-love");
+    cloud.SetToSad();
+    EXPECT_FALSE(cloud.heartParticles->IsPlaying());
+
+    room.GrowUp();
+    cloud.SetToHappy();
+    room.pet.SetPosition(room.pet.Position() - Vec3(8, 0, 0));
+    room.Frames(1);
+    EXPECT_LT(glm::distance(cloud.cloudTransform->Position(), cloud.followTransform->Position()), 0.1f) << "left behind";
+    room.Wait(1);
+    room.Look("cloud-grown");
+    EXPECT_EQ(engine::Log::ErrorCount(), 0);
+  });
+}
+
+TEST_F(MagicPets, SomethingGoodComesOutOfThePortal) {
+  Session([&] {
+    Room room(data, "DogRoom", Breed::portoDog);
+    auto& portal = *dynamic_cast<PortalController*>(room.pet.specialPower.get());
+    room.Hatch();
+    const auto begin = [&] {
+      ASSERT_TRUE(room.WaitUntil([&] { return !room.pet.IsBusy(); }, 30));
+      room.pet.LockAllStats(nullptr);
+      room.pet.SetState(State::Portal);
+      ASSERT_TRUE(room.WaitUntil([&] { return portal.IsOpen(); }, 4));
+    };
+    // A child always gets a ball and goes after it.
+    begin();
+    room.Wait(0.8f);
+    room.Look("portal-child");
+    EXPECT_TRUE(room.WaitUntil(
+        [&] {
+          return room.pet.GetStateAfterWalking() == State::PlayingWithMiniBall ||
+                 room.pet.GetStateAfterWalking() == State::InteractingWithBall;
+        },
+        4));
+    room.Wait(0.3f);
+    room.Look("portal-ball");
+    EXPECT_FALSE(portal.IsOpen());
+
+    room.GrowUp();
+    int treats = 0;
+    for (int turn = 0; turn < 4; ++turn) {
+      const bool isTreat = portal.ShouldPlayTreatSequence();
+      begin();
+      EXPECT_NE(portal.ShouldPlayTreatSequence(), isTreat) << "they alternate";
+      if (isTreat) {
+        ++treats;
+        EXPECT_TRUE(room.WaitUntil([&] { return portal.treat->IsActive(); }, 4));
+        room.Wait(0.1f);
+        room.Look("portal-treat-" + std::to_string(turn));
+      }
+      EXPECT_TRUE(room.WaitUntil([&] { return room.pet.GetCurrentState() != State::Portal; }, 8));
+      EXPECT_FALSE(portal.IsOpen());
+    }
+    EXPECT_EQ(treats, 2);
+    EXPECT_EQ(engine::Log::ErrorCount(), 0);
+  });
+}
+
+TEST_F(MagicPets, MayBeTakenAtAnyMoment) {
+  Session([&] {
+    Room room(data, "DogRoom", Breed::portoDog);
+    auto& portal = *dynamic_cast<PortalController*>(room.pet.specialPower.get());
+    room.Hatch();
+    room.GrowUp();
+    for (int attempt = 0; attempt < 25; ++attempt) {
+      ASSERT_TRUE(room.WaitUntil([&] { return !room.pet.IsBusy(); }, 40)) << EnumName(room.pet.GetCurrentState());
+      room.pet.LockAllStats(nullptr);
+      room.pet.SetState(State::Portal);
+      room.Wait(Random::Range(0.0f, 7.0f));
+      const bool wasAtIt = room.pet.GetCurrentState() == State::Portal;
+      room.Take();
+      if (wasAtIt) EXPECT_EQ(room.pet.GetCurrentState(), State::Dragged);
+      EXPECT_FALSE(portal.IsOpen());
+      room.Release();
+    }
+    EXPECT_TRUE(room.WaitUntil([&] { return !room.pet.IsBusy(); }, 40));
+    room.pet.specialPower = nullptr;  // no more of them
+    EXPECT_TRUE(room.WaitUntil([&] { return engine::Scenes::Active().GetAll<MiniBall>().empty(); }, 60)) << "balls stay behind";
+    EXPECT_EQ(engine::Log::ErrorCount(), 0);
+  });
+}
+
+TEST_F(MagicPets, TakeTheirMagicToTheMap) {
+  Session([&] {
+    engine::Driver play(
+        {.draw = std::getenv("MAGIC_PICTURES") != nullptr, .scene = "MainMap", .seed = 5, .data = data, .content = PETS_CONTENT});
+    for (Breed breed : {Breed::moodiCat, Breed::portoDog, Breed::galaxyCat, Breed::rainbowCorgi}) {
+      DataManager::SaveData(PetTypes::RecordKey(EnumName(breed)), PetData());
+      SavedStats::SetStat(EnumName(breed) + "_" + Stats::PREVIOUSLY_HATCHED, 1);
+      SavedStats::SetStat(EnumName(breed) + "_" + Stats::ADULT_TRANSITION_CONFIRMED, 1);
+    }
+    ScenesManagement::instance->LoadScene(Scenes::MainMap, false);
+    play.Wait(3);
+    const auto isThere = [&](const char* name) { return play.Find(name) && play.Find(name)->IsActiveInHierarchy(); };
+    for (const char* name :
+         {"Pets/MoodiCat/moodiCat", "Pets/PortoDog/portoDog", "Pets/GalaxyCat/galaxyCat", "Pets/RainbowCorgi/rainbowCorgi"})
+      EXPECT_TRUE(isThere(name)) << name;
+
+    auto& cloud = *play.Find("Pets/MoodiCat/Mood Cloud")->Get<MapMoodCloudController>();
+    EXPECT_LT(glm::distance(cloud.cloudTransform->Position(), cloud.followTransform->Position()), 2 * cloud.maxDistance);
+    const auto picture = [&](const char* pet, const char* name) {
+      if (!std::getenv("MAGIC_PICTURES")) return;
+      CameraMovementController::instance->UpdateHorizontalPosition(play.Find(pet)->Position().x);
+      play.Frames(2);
+      play.Picture(std::string(std::getenv("MAGIC_PICTURES")) + "/" + name + ".png");
+    };
+    picture("Pets/MoodiCat/moodiCat", "map-cloud");
+    cloud.pet->SetOnlyState(State::TreeSlide);
+    cloud.OnPetStateChanged(*cloud.pet);
+    play.Wait(0.2f);
+    EXPECT_EQ(cloud.animControl->GetAlpha(), 0) << "no cloud in the tree";
+    cloud.pet->SetState(State::Idling);
+    play.Wait(1.2f);
+    EXPECT_EQ(cloud.animControl->GetAlpha(), 1);
+
+    auto& portal = *play.Find("Pets/PortoDog/Portal")->Get<MapPortalController>();
+    portal.petAnimControl->SetAnimation("adult00idleSpecialPortoDog", 0);
+    EXPECT_TRUE(play.WaitUntil([&] { return portal.IsOpen(); }, 4));
+    play.Wait(0.8f);
+    picture("Pets/PortoDog/portoDog", "map-portal");
+    EXPECT_TRUE(play.WaitUntil([&] { return !portal.IsOpen(); }, 8));
+    EXPECT_EQ(engine::Log::ErrorCount(), 0);
+  });
+}
