@@ -11,6 +11,8 @@
 #include "game/core/stats.h"
 #include "game/economy/calendar/holiday_pass_card.h"
 #include "game/economy/calendar/holiday_pass_controller.h"
+#include "game/pets/room_pet_behaviour.h"
+#include "game/pets/wardrobe/clothes_purchasable.h"
 #include "support/gifts.h"
 #include "support/session.h"
 
@@ -24,7 +26,7 @@ class Calendars : public testing::Test {
   // In a room on that day; the calendar is as it was left.
   void On(int year, int month, int day, const std::function<void(engine::Driver&)>& play, const char* room = "CatRoom") {
     Session([&] {
-      engine::Driver driver({.draw = false, .scene = room, .seed = 5, .data = data, .content = PETS_CONTENT});
+      engine::Driver driver({.draw = std::getenv("PETS_FILM") != nullptr, .scene = room, .seed = 5, .data = data, .content = PETS_CONTENT});
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
       for (const char* known : {Stats::DRESSUP_PANEL_SHOWN, Stats::DECOR_PANEL_SHOWN, Stats::SANCTUARY_PANEL_SHOWN})
         SavedStats::SetStat(known, 1);
@@ -121,4 +123,39 @@ TEST_F(Calendars, ThereIsOneOnlyInItsSeason) {
       EXPECT_EQ(Calendar().HasEvent(), day.open) << day.month << "/" << day.day;
       EXPECT_EQ(play.Find("HUD/Frame/Calendar")->IsActive(), day.open);
     });
+}
+
+// Its clothes wait in the wardrobe behind the calendar's door, in the weeks of the calendar only; once won, they stay.
+TEST_F(Calendars, AreWhereTheWardrobeLeadsForTheirClothes) {
+  const std::string hat = "Wardrobe/Interface/Frame/Tray/Hats/Cards/hat-18 (Christmas)";
+  const auto dressUp = [&](engine::Driver& play) {
+    play.Wait(2);
+    if (play.Find("Calendar/Winter")->IsActive()) play.Tap("Calendar/Winter/Close");
+    play.Wait(1);
+    Pet::RoomPetBehaviour& pet = *Pet::RoomPetBehaviour::PetsInRoom().at(0);
+    if (pet.stage == PetTypes::Stage::Baby) pet.SetHatchConfirmed();
+    ASSERT_TRUE(play.WaitUntil([&] { return pet.IsAvailableForDressup(); }, 10));
+    DressUp::DressupController::instance->PrepareDressUp();
+    play.Wait(4);
+    ASSERT_TRUE(play.Find("Wardrobe/Interface")->IsActiveInHierarchy());
+  };
+  On(2026, 12, 2, [&](engine::Driver& play) {
+    dressUp(play);
+    EXPECT_TRUE(play.Find(hat)->IsActive());
+    EXPECT_TRUE(play.Find(hat + "/Door")->IsActive());
+    EXPECT_FALSE(play.Find("Wardrobe/Interface/Frame/Tray/Hats/Cards/hat-20 (Easter)")->IsActive());
+    play.Find(hat)->Get<ClothesPurchasable>()->PreparePreview();
+    if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/wardrobe.png");
+    EXPECT_TRUE(Opens(play, "Winter"));
+    if (const char* film = std::getenv("PETS_FILM")) play.Wait(2), play.Picture(std::string(film) + "/calendar.png");
+    play.Tap("Calendar/Winter/Close");
+    play.Wait(1);
+    PlayerController::player->AddPurchasedItem("hat-18 (Christmas)");
+  });
+  On(2027, 2, 9, [&](engine::Driver& play) {
+    dressUp(play);
+    EXPECT_TRUE(play.Find(hat)->IsActive());
+    EXPECT_FALSE(play.Find(hat + "/Door")->IsActive());
+    EXPECT_FALSE(play.Find("Wardrobe/Interface/Frame/Tray/Hats/Cards/hat-19 (Christmas)")->IsActive());
+  });
 }

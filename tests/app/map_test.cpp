@@ -304,3 +304,33 @@ TEST_F(Map, PetsGatherAroundACannon) {
     for (const MapPetBehaviour* pet : pets) EXPECT_NE(pet->GetCurrentState(), State::Confetti) << pet->Name();
   });
 }
+
+TEST_F(Map, SeesawAndSlideTakePetsAndLetThemGo) {
+  Session([&] {
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    HatchPets(3);
+    BuildAll();
+    ComeBack(play);
+    const auto pets = MapManager::instance->GetActivePetsList();
+    ASSERT_EQ(pets.size(), 3u);
+    const auto put = [](MapPetBehaviour& pet, State ride) { pet.SnapToAction(*ActionControllerBase::GetSpecificAction(ride)); };
+    put(*pets[0], State::Seesaw);
+    play.Wait(1);
+    put(*pets[1], State::Seesaw);
+    put(*pets[2], State::TreeSlide);
+    LookAt(play, "Rides/Tree Slide");
+    for (int i = 0; i < 5; ++i) play.Wait(1), Picture(play, "slide");
+    LookAt(play, "Rides/Seesaw");
+    for (int i = 0; i < 2; ++i) play.Wait(1), Picture(play, "seesaw");
+    const auto rides = [](const MapPetBehaviour* pet) {
+      return pet->GetCurrentState() == State::Seesaw || pet->GetCurrentState() == State::TreeSlide;
+    };
+    EXPECT_TRUE(rides(pets[0]) && rides(pets[1]));
+    EXPECT_TRUE(play.WaitUntil([&] { return std::none_of(pets.begin(), pets.end(), rides); }, 60));
+    for (const MapPetBehaviour* pet : pets) {
+      EXPECT_NEAR(pet->Position().y, 0, 0.01f) << pet->Name();
+      EXPECT_NEAR(pet->object().WorldScale().x, pets[0]->object().WorldScale().x, 0.01f) << pet->Name();
+    }
+  });
+}
