@@ -147,7 +147,12 @@ TEST_F(Calendars, AreWhereTheWardrobeLeadsForTheirClothes) {
     play.Find(hat)->Get<ClothesPurchasable>()->PreparePreview();
     if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/wardrobe.png");
     EXPECT_TRUE(Opens(play, "Winter"));
-    if (const char* film = std::getenv("PETS_FILM")) play.Wait(2), play.Picture(std::string(film) + "/calendar.png");
+    play.Wait(2);
+    if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/calendar.png");
+    const HolidayPassCard* card = Calendar().GetCardThatBrings("hat-18 (Christmas)");
+    ASSERT_TRUE(card);
+    EXPECT_EQ(Calendar().GetCardIndex(*card), 5);
+    EXPECT_GT(play.Find("Calendar/Winter/View")->Get<engine::ScrollView>()->Normalized().x, 0.05f) << "its door isn't shown";
     play.Tap("Calendar/Winter/Close");
     play.Wait(1);
     PlayerController::player->AddPurchasedItem("hat-18 (Christmas)");

@@ -186,6 +186,7 @@ Routine HolidayPassController::OfferCalendar() {
   co_await Until([] { return !PanelsController::instance || !PanelsController::instance->AnyPanelEnabled(); });
   if (panelOpened_) co_return;
   OpenCloseHolidayPassPanel();
+  co_await NextFrame();  // now the cards have their places
   if (HolidayPassCard* card = GetFirstWaitingCard()) ScrollTo(*card);
 }
 
@@ -242,8 +243,13 @@ void HolidayPassController::CollectFirstWaitingReward() {
 
 void HolidayPassController::ScrollToCardFromDressup(HolidayPassCard& card) {
   if (!panelOpened_) OpenCloseHolidayPassPanel();
-  if (!panelOpened_ || GetCardIndex(card) < 0) return;
-  ScrollTo(card, [card = Ref(&card)] {
+  if (panelOpened_ && GetCardIndex(card) >= 0) StartRoutine(PointTo(card));
+}
+
+Routine HolidayPassController::PointTo(Ref<HolidayPassCard> card) {
+  co_await NextFrame();  // a window that has just opened doesn't know yet where its cards are
+  if (!card || !panelOpened_) co_return;
+  ScrollTo(*card, [card] {
     if (card) card->StartShortPulsate();
   });
 }

@@ -69,6 +69,7 @@ class HolidayPassController : public MonoSingleton<HolidayPassController> {
   void ShowTimer();
   void ShowBadge();
   Routine OfferCalendar();
+  Routine PointTo(Ref<HolidayPassCard> card);
   void ScrollTo(HolidayPassCard& card, std::function<void()> then = {});
 
   static inline bool wasShown = false;  // in this run of the program
