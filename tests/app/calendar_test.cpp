@@ -144,7 +144,9 @@ TEST_F(Calendars, AreWhereTheWardrobeLeadsForTheirClothes) {
     EXPECT_TRUE(play.Find(hat)->IsActive());
     EXPECT_TRUE(play.Find(hat + "/Door")->IsActive());
     EXPECT_FALSE(play.Find("Wardrobe/Interface/Frame/Tray/Hats/Cards/hat-20 (Easter)")->IsActive());
-    play.Find(hat)->Get<ClothesPurchasable>()->PreparePreview();
+    play.Find("Wardrobe/Interface/Frame/Tray/Hats")->Get<engine::ScrollView>()->SetNormalized({1, 0});
+    play.Wait(0.5f);
+    play.Tap(hat);
     if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/wardrobe.png");
     EXPECT_TRUE(Opens(play, "Winter"));
     play.Wait(2);
