@@ -19,9 +19,10 @@ double Frame() {
   engine::MainLoop::Frame();
   return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
-double Longest(int frames) {
+// Until the thing shows that look, and a little longer: its pictures are loaded beside the game, which takes as long as it takes.
+double LongestUntil(Decor::DecorItem& item, Theme theme) {
   double longest = 0;
-  for (int i = 0; i < frames; ++i) longest = std::max(longest, Frame());
+  for (int after = 0; after < 20; after += item.GetCurrentTheme() == theme) longest = std::max(longest, Frame());
   return longest;
 }
 double Median(int frames) {
@@ -43,8 +44,9 @@ void ChangeOfALook(benchmark::State& state, const char* id) {
   double beyond = 0;
   for (auto _ : state) {
     const double ordinary = Median(9);
-    DecorUIController::instance->ChangeTheme(themes[turn++ % 4]);
-    const double longest = Longest(20) - ordinary;
+    const Theme theme = themes[turn++ % 4];
+    DecorUIController::instance->ChangeTheme(theme);
+    const double longest = LongestUntil(*DecorUIController::instance->GetSelectedItem(), theme) - ordinary;
     beyond = std::max(beyond, longest);
     state.SetIterationTime(longest / 1000);
   }

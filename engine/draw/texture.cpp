@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/base/tasks.h"
+#include "engine/base/time.h"
 #include "engine/draw/window.h"
 
 namespace engine {
@@ -42,6 +43,17 @@ std::vector<std::uint8_t> Halve(const std::uint8_t* from, int width, int height)
       for (int c = 0; c < 4; ++c) out[c] = std::uint8_t((row[c] + row[c + right] + row[c + down] + row[c + right + down] + 2) / 4);
   }
   return half;
+}
+
+// All levels below the picture itself.
+std::vector<std::vector<std::uint8_t>> Halvings(const std::uint8_t* rgba, int width, int height, int levels) {
+  std::vector<std::vector<std::uint8_t>> smaller;
+  for (int level = 1; level < levels; ++level) {
+    smaller.push_back(Halve(rgba, width, height));
+    rgba = smaller.back().data();
+    width = std::max(1, width / 2), height = std::max(1, height / 2);
+  }
+  return smaller;
 }
 
 // Between two mipmaps a software driver takes the better one: mixing both costs half as much again.
@@ -80,6 +92,7 @@ std::shared_ptr<Texture> Texture::Later(int width, int height, std::function<Con
 
 struct Texture::Ahead {
   Contents contents;
+  std::vector<std::vector<std::uint8_t>> smaller;  // its mipmaps
   std::future<void> done;
 };
 
@@ -89,29 +102,41 @@ void Texture::Prepare() {
   const auto ahead = std::exchange(ahead_, nullptr);
   if (ahead) ahead->done.wait();
   const Contents contents = ahead ? std::move(ahead->contents) : unpack();
-  if (!contents.rgba.empty()) Fill(contents.rgba.data(), contents.mipmaps);
+  if (contents.rgba.empty()) return;
+  if (!ahead) return Fill(contents.rgba.data(), contents.mipmaps);
+  if (Allocate(contents.mipmaps)) Upload(contents.rgba.data(), ahead->smaller);
 }
 
 bool Texture::PrepareAhead() {
   if (!unpack_) return true;
   if (!ahead_) {
     ahead_ = std::make_shared<Ahead>();
-    ahead_->done = Tasks::Run([ahead = std::weak_ptr(ahead_), unpack = unpack_] {
-      if (const auto wanted = ahead.lock()) wanted->contents = unpack();
+    ahead_->done = Tasks::Run([ahead = std::weak_ptr(ahead_), unpack = unpack_, w = width, h = height] {
+      const auto wanted = ahead.lock();
+      if (!wanted) return;
+      wanted->contents = unpack();
+      const Contents& contents = wanted->contents;
+      if (contents.mipmaps && !contents.rgba.empty()) wanted->smaller = Halvings(contents.rgba.data(), w, h, LevelsFor(w, h));
     });
     return false;
   }
   if (ahead_->done.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+  static std::int64_t lastFrame = -1;  // several are often ready together: one a frame, or it would be a long one
+  if (std::exchange(lastFrame, Time::Frame()) == Time::Frame()) return false;
   Prepare();
   return true;
 }
 
 void Texture::Fill(const std::uint8_t* rgba, bool mipmaps) {
-  if (!Window::CanDraw() || width <= 0 || height <= 0) return;
+  if (Allocate(mipmaps)) Update(rgba);
+}
+
+bool Texture::Allocate(bool mipmaps) {
+  if (!Window::CanDraw() || width <= 0 || height <= 0) return false;
   if (mipmaps) levels_ = LevelsFor(width, height);
   id = MakeTexture(width, height, levels_);
   bytesInUse += BytesOf(width, height, levels_);
-  Update(rgba);
+  return true;
 }
 
 std::shared_ptr<Texture> Texture::ForDrawing(int width, int height) {
@@ -140,17 +165,16 @@ std::shared_ptr<Texture> Texture::White() {
 std::size_t Texture::BytesInUse() { return bytesInUse; }
 
 void Texture::Update(const std::uint8_t* rgba) {
-  if (!id || !rgba) return;
+  if (id && rgba) Upload(rgba, Halvings(rgba, width, height, levels_));
+}
+
+void Texture::Upload(const std::uint8_t* rgba, const std::vector<std::vector<std::uint8_t>>& smaller) {
   glBindTexture(GL_TEXTURE_2D, id);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-  std::vector<std::uint8_t> half;
-  int w = width, h = height;
   for (int level = 0; level < levels_; ++level) {
-    glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
-    if (level + 1 == levels_) break;
-    half = Halve(rgba, w, h);
-    rgba = half.data();
-    w = std::max(1, w / 2), h = std::max(1, h / 2);
+    const std::uint8_t* pixels = level == 0 ? rgba : smaller[static_cast<std::size_t>(level) - 1].data();
+    glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, std::max(1, width >> level), std::max(1, height >> level), GL_RGBA, GL_UNSIGNED_BYTE,
+                    pixels);
   }
 }
 

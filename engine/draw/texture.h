@@ -38,6 +38,8 @@ class Texture {
   unsigned id = 0, framebuffer = 0;  // 0 without drawing
 
  private:
+  bool Allocate(bool mipmaps);
+  void Upload(const std::uint8_t* rgba, const std::vector<std::vector<std::uint8_t>>& smaller);
   int levels_ = 1;
   struct Ahead;
   std::function<Contents()> unpack_;
