@@ -334,3 +334,21 @@ TEST_F(Map, SeesawAndSlideTakePetsAndLetThemGo) {
     }
   });
 }
+
+TEST_F(Map, APlaneSaysHelloAtChristmas) {
+  Session([&] {
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    EXPECT_FALSE(play.Find("Heaven/Plane")->IsActive()) << "it is autumn";
+    GameManager::instance->SetNowDateTime(2026, 12, 24);
+    ComeBack(play);
+    Object& flyer = *play.Find("Heaven/Plane/Flyer");
+    const auto isInView = [&] {
+      const Vec3 at = Camera::Main()->WorldToViewport(flyer.Position());
+      return at.x > 0.4f && at.x < 0.6f && at.y > 0.5f && at.y < 1;
+    };
+    EXPECT_TRUE(flyer.IsActiveInHierarchy());
+    EXPECT_TRUE(play.WaitUntil(isInView, 90));
+    Picture(play, "plane");
+  });
+}
