@@ -13,12 +13,13 @@ class SpecialPowerController : public Component {
   bool needsMouth = false;  // as for activities; set by the class
   PetTypes::State GetSpecialActionState() const { return specialActionState; }
 
-  virtual void SetAlpha(float val) = 0;
-  virtual void OnPetStateChanged(PetBehaviour& pet) = 0;
-  virtual void OnPetHandleAction(PetBehaviour& pet) = 0;
-  virtual bool ShouldForceStartExecuteSequence() = 0;  // may start before its cool-down has passed
-  virtual bool HasExecuteSequence() = 0;
-  virtual void ExecuteSequence(PetBehaviour& pet) = 0;  // brings the pet back to a normal state itself
-  virtual bool TryExecuteSpecialIdle(PetBehaviour& pet) = 0;
-  virtual void ResetSpecialActionController(PetBehaviour& pet) = 0;  // safe when nothing runs
+  // A power overrides what it has something to say to.
+  virtual void SetAlpha(float) {}
+  virtual void OnPetStateChanged(PetBehaviour&) {}
+  virtual void OnPetHandleAction(PetBehaviour&) {}
+  virtual bool ShouldForceStartExecuteSequence() { return false; }  // may start before its cool-down has passed
+  virtual bool HasExecuteSequence() { return false; }
+  virtual void ExecuteSequence(PetBehaviour&) {}  // brings the pet back to a normal state itself
+  virtual bool TryExecuteSpecialIdle(PetBehaviour&) { return false; }
+  virtual void ResetSpecialActionController(PetBehaviour&) {}  // safe when nothing runs
 };

@@ -1,16 +1,11 @@
 // The bunny that vanishes and the one that splits into three. A child picks them up, leaves or pauses whenever it likes; afterwards each is
 // whole and to be seen.
 
-#include "engine/play/driver.h"
-#include "game/core/room_contract.h"
 #include "game/core/save/saved_stats.h"
-#include "game/core/session/game_manager.h"
 #include "game/core/stats.h"
-#include "game/core/view/camera_movement_controller.h"
 #include "game/room/powers/invisibility_controller.h"
 #include "game/room/powers/multi_bunny_controller.h"
-#include "support/company.h"
-#include "support/gifts.h"
+#include "support/magic.h"
 #include "support/session.h"
 
 namespace {
@@ -32,43 +27,12 @@ class MagicBunnies : public testing::Test {
     });
   }
 
-  class Room : public engine::Driver {
+  class Room : public MagicRoom {
    public:
-    Room(const std::filesystem::path& data, Breed breed)
-        : Driver(
-              {.draw = std::getenv("MAGIC_PICTURES") != nullptr, .scene = "BunnyRoom", .seed = 5, .data = data, .content = PETS_CONTENT}),
-          pet(*Resident(breed)) {
-      Wait(1.6f);
-      Tap("Club/Frame/Bar/PlayButton");
-      EXPECT_TRUE(WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
+    Room(const std::filesystem::path& data, Breed breed) : MagicRoom(data, "BunnyRoom", breed) {
       EXPECT_EQ(RoomPetBehaviour::tutorialProgress, RoomPetBehaviour::MAX_TUTORIAL_STEP);
-      RoomContract::setLevel(3);
-      OpenAllGifts();
-      MakePetsShy();
-      KeepToysForTheTest();
-      Wait(0.5f);
+      Furnish();
     }
-    static RoomPetBehaviour* Resident(Breed breed) {
-      for (RoomPetBehaviour* one : RoomPetBehaviour::PetsInRoom())
-        if (one->breed == breed) return one;
-      throw std::runtime_error("no egg waits for " + EnumName(breed));
-    }
-    void Hatch() {
-      pet.SetHatchConfirmed();
-      EXPECT_TRUE(WaitUntil([&] { return pet.stage == PetTypes::Stage::Child; }, 6));
-    }
-    void GrowUp() {
-      pet.SetAdultTransitionConfirmed(true);
-      Wait(1);
-      EXPECT_TRUE(pet.IsAdult());
-    }
-    void Look(const std::string& name) {
-      if (!std::getenv("MAGIC_PICTURES")) return;
-      CameraMovementController::instance->UpdateHorizontalPosition(pet.Position().x);
-      Frames(2);
-      Picture(std::string(std::getenv("MAGIC_PICTURES")) + "/" + name + ".png");
-    }
-    RoomPetBehaviour& pet;
   };
 };
 

@@ -1,19 +1,15 @@
 // Pets with powers of their own: the cat with the mood cloud and the dog with the portal. A child takes them out of whatever they do.
 
-#include "engine/play/driver.h"
 #include "engine/skeleton/data.h"
-#include "game/core/room_contract.h"
 #include "game/core/save/data_manager.h"
 #include "game/core/save/saved_stats.h"
-#include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/stats.h"
-#include "game/core/view/camera_movement_controller.h"
+#include "game/room/powers/invisibility_controller.h"
 #include "game/room/powers/mood_cloud_controller.h"
 #include "game/room/powers/portal_controller.h"
 #include "game/room/toys/mini_ball.h"
-#include "support/company.h"
-#include "support/gifts.h"
+#include "support/magic.h"
 #include "support/session.h"
 
 namespace {
@@ -27,41 +23,16 @@ class MagicPets : public testing::Test {
  protected:
   const TemporaryFolder data{"magic-pets"};
 
-  class Room : public engine::Driver {
+  class Room : public MagicRoom {
    public:
-    Room(const std::filesystem::path& data, const std::string& scene, Breed breed)
-        : Driver({.draw = std::getenv("MAGIC_PICTURES") != nullptr, .scene = scene, .seed = 5, .data = data, .content = PETS_CONTENT}),
-          pet(*Resident(breed)) {
-      Wait(1.6f);
-      Tap("Club/Frame/Bar/PlayButton");
-      EXPECT_TRUE(WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
+    Room(const std::filesystem::path& data, const std::string& scene, Breed breed) : MagicRoom(data, scene, breed) {
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
       RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
-      if (scene != "DogRoom") RoomContract::setLevel(3);
-      OpenAllGifts();
-      MakePetsShy();
-      KeepToysForTheTest();
-      Wait(0.5f);
-    }
-    static RoomPetBehaviour* Resident(Breed breed) {
-      for (RoomPetBehaviour* one : RoomPetBehaviour::PetsInRoom())
-        if (one->breed == breed) return one;
-      throw std::runtime_error("no egg waits for " + EnumName(breed));
+      Furnish();
     }
     void Hatch() {
-      pet.SetHatchConfirmed();
-      EXPECT_TRUE(WaitUntil([&] { return pet.stage == PetTypes::Stage::Child && !pet.IsBusy(); }, 6));
-    }
-    void GrowUp() {
-      pet.SetAdultTransitionConfirmed(true);
-      Wait(1);
-      EXPECT_TRUE(pet.IsAdult());
-    }
-    void Look(const std::string& name) {
-      if (!std::getenv("MAGIC_PICTURES")) return;
-      CameraMovementController::instance->UpdateHorizontalPosition(pet.Position().x);
-      Frames(2);
-      Picture(std::string(std::getenv("MAGIC_PICTURES")) + "/" + name + ".png");
+      MagicRoom::Hatch();
+      EXPECT_TRUE(WaitUntil([&] { return !pet.IsBusy(); }, 6));
     }
     void Wish(State care) {
       pet.SetNextNeedStats(static_cast<int>(pet.GetNeed(care) - pet.needs.data()));
@@ -77,7 +48,6 @@ class MagicPets : public testing::Test {
       MoveTo(body + Vec2(20, -40));
       Frames(1);
     }
-    RoomPetBehaviour& pet;
   };
 };
 
@@ -203,9 +173,8 @@ TEST_F(MagicPets, MayBeTakenAtAnyMoment) {
 
 TEST_F(MagicPets, TakeTheirMagicToTheMap) {
   Session([&] {
-    engine::Driver play(
-        {.draw = std::getenv("MAGIC_PICTURES") != nullptr, .scene = "MainMap", .seed = 5, .data = data, .content = PETS_CONTENT});
-    for (Breed breed : {Breed::moodiCat, Breed::portoDog, Breed::galaxyCat, Breed::rainbowCorgi}) {
+    engine::Driver play({.draw = MagicRoom::WantsPictures(), .scene = "MainMap", .seed = 5, .data = data, .content = PETS_CONTENT});
+    for (Breed breed : {Breed::moodiCat, Breed::portoDog, Breed::galaxyCat, Breed::rainbowCorgi, Breed::glitterBunny}) {
       DataManager::SaveData(PetTypes::RecordKey(EnumName(breed)), PetData());
       SavedStats::SetStat(EnumName(breed) + "_" + Stats::PREVIOUSLY_HATCHED, 1);
       SavedStats::SetStat(EnumName(breed) + "_" + Stats::ADULT_TRANSITION_CONFIRMED, 1);
@@ -213,18 +182,13 @@ TEST_F(MagicPets, TakeTheirMagicToTheMap) {
     ScenesManagement::instance->LoadScene(Scenes::MainMap, false);
     play.Wait(3);
     const auto isThere = [&](const char* name) { return play.Find(name) && play.Find(name)->IsActiveInHierarchy(); };
-    for (const char* name :
-         {"Pets/MoodiCat/moodiCat", "Pets/PortoDog/portoDog", "Pets/GalaxyCat/galaxyCat", "Pets/RainbowCorgi/rainbowCorgi"})
+    for (const char* name : {"Pets/MoodiCat/moodiCat", "Pets/PortoDog/portoDog", "Pets/GalaxyCat/galaxyCat",
+                             "Pets/RainbowCorgi/rainbowCorgi", "Pets/GlitterBunny/glitterBunny"})
       EXPECT_TRUE(isThere(name)) << name;
 
     auto& cloud = *play.Find("Pets/MoodiCat/Mood Cloud")->Get<MapMoodCloudController>();
     EXPECT_LT(glm::distance(cloud.cloudTransform->Position(), cloud.followTransform->Position()), 2 * cloud.maxDistance);
-    const auto picture = [&](const char* pet, const char* name) {
-      if (!std::getenv("MAGIC_PICTURES")) return;
-      CameraMovementController::instance->UpdateHorizontalPosition(play.Find(pet)->Position().x);
-      play.Frames(2);
-      play.Picture(std::string(std::getenv("MAGIC_PICTURES")) + "/" + name + ".png");
-    };
+    const auto picture = [&](const char* pet, const char* name) { MagicRoom::Look(play, *play.Find(pet), name); };
     picture("Pets/MoodiCat/moodiCat", "map-cloud");
     cloud.pet->SetOnlyState(State::TreeSlide);
     cloud.OnPetStateChanged(*cloud.pet);
@@ -240,6 +204,17 @@ TEST_F(MagicPets, TakeTheirMagicToTheMap) {
     play.Wait(0.8f);
     picture("Pets/PortoDog/portoDog", "map-portal");
     EXPECT_TRUE(play.WaitUntil([&] { return !portal.IsOpen(); }, 8));
+
+    auto& vanishing = *play.Find("Pets/GlitterBunny/glitterBunny")->Get<InvisibilityController>();
+    PetBehaviour& bunny = *vanishing.petBehaviour;
+    bunny.SetState(State::InvisibilityTransition);
+    EXPECT_TRUE(play.WaitUntil([&] { return vanishing.IsInvisible; }, 6));
+    play.Wait(0.5f);
+    picture("Pets/GlitterBunny/glitterBunny", "map-vanished");
+    EXPECT_TRUE(play.WaitUntil([&] { return bunny.GetCurrentState() != State::InvisibilityTransition; }, 10));
+    bunny.SetOnlyState(State::Seesaw);
+    vanishing.OnPetStateChanged(bunny);
+    EXPECT_FALSE(vanishing.IsInvisible) << "nobody sees it ride";
     EXPECT_EQ(engine::Log::ErrorCount(), 0);
   });
 }

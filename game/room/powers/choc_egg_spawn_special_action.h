@@ -22,14 +22,9 @@ class ChocEggSpawnSpecialAction : public SpecialPowerController {
   MORE_FIELDS(SpecialPowerController, pet, chocEggWrapper, eggsHolder, specialActionSpawnPos, specialIdleSpawnPos, eggColors, grassPrefab,
               minPetZToSpawn, spawnOffset)
 
-  void SetAlpha(float val) override {}
-  void OnPetStateChanged(PetBehaviour& pet) override {}
-  void OnPetHandleAction(PetBehaviour& pet) override {}
-  bool ShouldForceStartExecuteSequence() override { return false; }
   bool HasExecuteSequence() override;
   void ExecuteSequence(PetBehaviour& pet) override;
   bool TryExecuteSpecialIdle(PetBehaviour& pet) override;
-  void ResetSpecialActionController(PetBehaviour& pet) override {}
 
  private:
   bool HasRoomInFront() const { return pet->Position().z >= minPetZToSpawn; }

@@ -46,12 +46,5 @@ class HuskyRunController : public RollController {
 // It has opinions, and six ways to tell them.
 class HuskySpecialPower : public SpecialPowerController {
  public:
-  void SetAlpha(float val) override {}
-  void OnPetStateChanged(PetBehaviour& pet) override {}
-  void OnPetHandleAction(PetBehaviour& pet) override {}
-  bool ShouldForceStartExecuteSequence() override { return false; }
-  bool HasExecuteSequence() override { return false; }
-  void ExecuteSequence(PetBehaviour& pet) override {}
   bool TryExecuteSpecialIdle(PetBehaviour& pet) override;
-  void ResetSpecialActionController(PetBehaviour& pet) override {}
 };

@@ -36,10 +36,7 @@ class InvisibilityController : public SpecialPowerController {
   bool IsBaby() const { return petBehaviour->stage == PetTypes::Stage::Baby; }
   float GetPetAgeAlpha() const { return petBehaviour->GetAgeAnimationAlpha(); }
 
-  void SetAlpha(float) override {}
   void OnPetStateChanged(PetBehaviour& pet) override;
-  void OnPetHandleAction(PetBehaviour&) override {}
-  bool ShouldForceStartExecuteSequence() override { return false; }
   bool HasExecuteSequence() override { return true; }
   void ExecuteSequence(PetBehaviour& pet) override;
   bool TryExecuteSpecialIdle(PetBehaviour& pet) override;

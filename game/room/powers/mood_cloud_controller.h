@@ -38,11 +38,6 @@ class MoodCloud : public SpecialPowerController {
   CloudState GetCloudState() const { return currentState; }
 
   void SetAlpha(float val) override;
-  void OnPetHandleAction(PetBehaviour& pet) override {}
-  bool ShouldForceStartExecuteSequence() override { return false; }
-  bool HasExecuteSequence() override { return false; }
-  void ExecuteSequence(PetBehaviour& pet) override {}
-  bool TryExecuteSpecialIdle(PetBehaviour& pet) override { return false; }
 
  protected:
   bool CatchUp();  // true when the cat had to pull it along

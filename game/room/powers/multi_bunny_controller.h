@@ -61,13 +61,9 @@ class MultiBunnyController : public SpecialPowerController {
   void OnCloneDisappear(bool isReal);
   const std::vector<Ref<MultiBunnyClone>>& SpawnedClones() const { return spawnedClones; }
 
-  void SetAlpha(float) override {}
-  void OnPetStateChanged(PetBehaviour&) override {}
-  void OnPetHandleAction(PetBehaviour&) override {}
   bool ShouldForceStartExecuteSequence() override;
   bool HasExecuteSequence() override { return true; }
   void ExecuteSequence(PetBehaviour& pet) override;
-  bool TryExecuteSpecialIdle(PetBehaviour&) override { return false; }
   void ResetSpecialActionController(PetBehaviour& pet) override;
 
  private:

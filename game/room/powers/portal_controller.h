@@ -25,13 +25,6 @@ class Portal : public SpecialPowerController {
   virtual void OpenPortal();
   bool IsOpen() const { return isOpen_; }
 
-  void SetAlpha(float val) override {}
-  void OnPetStateChanged(PetBehaviour& pet) override {}
-  void OnPetHandleAction(PetBehaviour& pet) override {}
-  bool ShouldForceStartExecuteSequence() override { return false; }
-  bool HasExecuteSequence() override { return false; }
-  void ExecuteSequence(PetBehaviour& pet) override {}
-  bool TryExecuteSpecialIdle(PetBehaviour& pet) override { return false; }
   void ResetSpecialActionController(PetBehaviour& pet) override { ClosePortal(true); }
 
  protected:
