@@ -53,8 +53,8 @@ void QuillPulseListener::TrackAdClick(const std::string& network, const std::str
 InstallTrackerData::InstallTrackerData(std::string keyword, std::string target, std::string referrer)
     : timestamp(static_cast<std::int64_t>(engine::Time::WallSeconds())),
       keyword(std::move(keyword)),
-      target(std::move(target)),
       source(SystemUtils::GetBundleID()),
+      target(std::move(target)),
       referrer(std::move(referrer)) {}
 
 }  // namespace Quillon
