@@ -8,15 +8,16 @@ void ParentalGate::Show(ParentalGateButtonLock* lock) {
   lockObj = lock;
   if (!parentalGateOn) return End(&ParentalGateButtonLock::onCorrectAnswer);
   scale = velocity = 0;
-  childrenObj->SetLocalScale(engine::Vec3(0));
-  childrenObj->SetActive(true);
+  object().SetLocalScale(engine::Vec3(0));
   GenerateQuestion();
+  if (childrenObj) childrenObj->SetActive(true);
 }
 
 void ParentalGate::GenerateQuestion() {
   const int val1 = engine::Random::Range(min, max), val2 = engine::Random::Range(min, max);
   result = val1 + val2;
-  if (questionObj) questionObj->Set(engine::Format("{0} {1} + {2} = ?", questionText, val1, val2));
+  const std::string start = questionText.empty() ? "" : questionText + " ";
+  if (questionObj) questionObj->Set(engine::Format("{0}{1} + {2} = ?", start, val1, val2));
   AssignAnswerValues();
 }
 
@@ -64,7 +65,7 @@ void ParentalGate::OnFrame() {
   const float off = scale - 1, moved = (velocity + pull * off) * step;
   velocity = (velocity - pull * moved) * left;
   scale = 1 + (off + moved) * left;
-  childrenObj->SetLocalScale(engine::Vec3(scale));
+  object().SetLocalScale(engine::Vec3(scale));
 }
 
 template <class T>

@@ -160,7 +160,7 @@ TEST_F(SceneFiles, EventsCallOperationsWithTheirFixedArgumentOrTheEventsValueAnd
   EXPECT_EQ(Told(), (Lines{"lamp says on5", "lamp says on8", "lamp disabled"}));
   Native::Deliver("lamp", "Say", "3");
   EXPECT_EQ(Told(), Lines{});
-  Frames();
+  Tasks::DrainMainThread();
   EXPECT_EQ(Told(), (Lines{"lamp says on0"}));
 }
 
