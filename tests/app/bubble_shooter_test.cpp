@@ -40,6 +40,7 @@ class BubbleShooterTest : public testing::Test {
     const LevelManager* before = LevelManager::instance.get();
     ScenesManagement::instance->LoadScene("BubbleShooter");
     ASSERT_TRUE(play.WaitUntil([&] { return LevelManager::instance && LevelManager::instance.get() != before; }, 5));
+    ASSERT_TRUE(play.WaitUntil([] { return !ScenesManagement::instance->IsFading(); }, 5));
     play.Frames(3);
   }
 
@@ -154,6 +155,8 @@ TEST_F(BubbleShooterTest, TheDottedLineTellsTheTruth) {
 }
 
 TEST_F(BubbleShooterTest, ADragAimsATapThrows) {
+  for (const char* hint : {Stats::HINT_HAND_BRUSH_SHOWN, Stats::HINT_HAND_TAP_SHOWN}) SavedStats::SetStat(hint, 0);
+  StartLevel(0);
   const Vec2 screen = engine::Screen::Size(), middle = screen * 0.5f;
   const int balls = Game().BallsLeft();
   EXPECT_TRUE(Aim().hintHandBrush->IsActive());

@@ -22,6 +22,13 @@ void Ball::Wear(const Material& material) {
   collider_->friction = material.friction;
 }
 
+void Ball::Appear() {
+  Object& looks = visualAnimator->object();
+  looks.SetLocalScale(Vec3(0.2f));
+  Tweens::Scale(looks, Vec3(1), 0.25f).SetEase(Ease::OutBack);
+}
+void Ball::ShowAt(Vec3 place) { visualAnimator->object().SetPosition(place); }
+
 // --- thrown ---------------------------------------------------------------------------------------
 
 // The solver adds a step's gravity before it moves the ball. Half a step given back at the start keeps the flight exactly on the
@@ -29,10 +36,10 @@ void Ball::Wear(const Material& material) {
 void Ball::Throw(Object* parent) {
   if (thrown_ || !object().IsActiveInHierarchy()) return;
   thrown_ = true;
-  initialScale_ = object().LocalScale();
   if (PowerUpSpawner::instance) PowerUpSpawner::instance->OnBallThrown();
   object().SetParent(parent);
   initialScale_ = object().LocalScale();
+  Tweens::MoveLocal(visualAnimator->object(), Vec3(0), 0.1f);
   collider_->SetEnabled(true);
   body_->SetKinematic(false);
   body_->Push(throwForce_ * body_->mass);
@@ -63,7 +70,7 @@ void Ball::Leave() {
 }
 
 void Ball::OnContactBegin2D(const engine::Contact2D&) {
-  if (visualAnimator) visualAnimator->PerformTween(0);
+  visualAnimator->PerformTween(0);
   Sounds::SoundsController::PlayShot("BallHit");
   HapticFeedbackController::Pulse(isBigBall_ ? HapticDuration::Medium : HapticDuration::Light);
 }

@@ -32,6 +32,8 @@ class Ball : public Component {
   void OnContactBegin2D(const engine::Contact2D& contact) override;
   void OnTriggerEnter2D(engine::Collider2D& other) override;
 
+  void Appear();
+  void ShowAt(Vec3 place);  // what one sees of it
   void Throw(Object* parent);
   void Pause();
   void Unpause();

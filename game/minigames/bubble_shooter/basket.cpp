@@ -29,9 +29,10 @@ void Basket::Catch(Object& fruit) {
 
 void Basket::Land(Object& fruit) {
   fruit.SetParent(inside.get());
+  if (auto* picture = fruit.Get<SpriteRenderer>()) picture->order = orderInside;
   const int place = caught_++ % MOST_FRUITS;
   if (inside->ChildCount() > MOST_FRUITS) inside->Child(0).Destroy();
-  fruit.SetLocalPosition({0.34f * static_cast<float>(place - 1), place == 1 ? 0.1f : 0.0f, 0});
+  fruit.SetLocalPosition({0.42f * static_cast<float>(place - 1), place == 1 ? 0.4f : 0.3f, 0});
   fruit.SetLocalEuler({0, 0, 14.0f * static_cast<float>(1 - place)});
   --coming_;
   animations->StopAnimationOnTrack(0);

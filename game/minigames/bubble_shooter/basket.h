@@ -12,8 +12,9 @@ class Basket : public Component {
   Ref<AnimationsController> animations;
   Ref<Object> inside;  // where its fruits lie
   float flightTime = 0.7f;
-  Curve flight;  // how high they fly
-  FIELDS(animations, inside, flightTime, flight)
+  Curve flight;         // how high they fly
+  int orderInside = 0;  // between its back and its front
+  FIELDS(animations, inside, flightTime, flight, orderInside)
 
   void OnFirstRun() override { Doze(); }
   void Catch(Object& fruit);

@@ -139,6 +139,7 @@ void LevelManager::UpdateUserInterface(bool initial) {
     const std::string before = goalsAmountsTexts[i]->text, now = left > 0 ? std::to_string(left) : "";
     if (!initial && !before.empty() && before != now) goalsAnimators[i]->PerformTween(0);
     goalsAmountsTexts[i]->Set(now);
+    goalsAmountsTexts[i]->object().Parent()->SetActive(left > 0);
     goalsAmountsTextsLost[i]->Set(now);
     goalsThumbnails[i]->sprite = goalsThumbnailsLost[i]->sprite = goal.thumbnail;
     Show(goalsCheckMarks[i], left <= 0);
@@ -218,6 +219,7 @@ void LevelManager::ThrowBall() {
   });
   Sounds::SoundsController::PlayShot("VQ-crouch");
   currentBall_->SetForce(currentThrowForce_.x, currentThrowForce_.y);
+  if (paw) pawAtThrow_ = paw->Position();
   const Vec3 place = currentBall_->object().Position();
   Tweens::Call(*throwingHand, THROW_DELAY, [this, place] { Release(place); });
 }
@@ -228,6 +230,7 @@ void LevelManager::Release(Vec3 place) {
   currentBall_->object().SetPosition(place);
   currentBall_->Throw(ballsParent.get());
   InstantiateNewBall();
+  if (currentBall_ && !currentBall_->GetThrown()) currentBall_->Appear();
 }
 
 void LevelManager::SetAimDone(bool value) {
@@ -236,9 +239,16 @@ void LevelManager::SetAimDone(bool value) {
     Show(hintHandTap, true);
 }
 
+// It swings along with the paw until it leaves.
+void LevelManager::HoldBall() {
+  if (canThrow_ || !paw || !currentBall_ || currentBall_->GetThrown()) return;
+  currentBall_->ShowAt(currentBall_->object().Position() + paw->Position() - pawAtThrow_);
+}
+
 void LevelManager::OnLateFrame() {
   Trajectory* line = Trajectory::instance.get();
   if (gamePaused_ || goalComplete_ || !line) return;
+  HoldBall();
   if (!currentBall_ || currentBall_->GetThrown() || ballsLeft_ <= 0) return line->HideAllPoints();
   const Vec2 ball(currentBall_->object().Position());
   currentThrowForce_ = glm::normalize(ball - Vec2(throwingHand->Position())) * throwForce;

@@ -25,6 +25,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
 
   std::vector<Level> levels;
   Ref<Object> throwingHand, ballsParent;
+  Ref<Object> paw;  // as it is drawn
   Ref<AnimationsController> animationsController;
   std::vector<Ref<Object>> goalSlots;  // of the play screen; lists below: one entry for each goal
   std::vector<Ref<Image>> goalsThumbnails, goalsThumbnailsLost;
@@ -48,11 +49,12 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   float levelScaleModifier = 1, ballScaleModifier = 1;
   Vec3 catPosWithWalkComp{0, 0, 0};
   Ref<Object> sitPosOne, sitPosTwo, flyPosOne, flyPosTwo;  // the little friend's places, in the room and in the orchard
-  MORE_FIELDS(MiniGameBaseManager, levels, throwingHand, ballsParent, animationsController, goalSlots, goalsThumbnails, goalsThumbnailsLost,
-              goalsAnimators, goalsCheckMarks, goalsAmountsTexts, goalsAmountsTextsLost, ballPrefab, ballSpawnPos, ballsLeftText,
-              ballsLeftImage, ballsSprite, fewBallsSprite, outOfMovesScreen, winScreen, gameOverPanel, pauseScreen, levelTexts,
-              difficultyText, layoutParent, throwForce, coinsEarned, coinsEarnedGameOver, coinVisual, hintHandTap, doubleCoinsController,
-              scoreCountDuration, levelScaleModifier, ballScaleModifier, catPosWithWalkComp, sitPosOne, sitPosTwo, flyPosOne, flyPosTwo)
+  MORE_FIELDS(MiniGameBaseManager, levels, throwingHand, ballsParent, paw, animationsController, goalSlots, goalsThumbnails,
+              goalsThumbnailsLost, goalsAnimators, goalsCheckMarks, goalsAmountsTexts, goalsAmountsTextsLost, ballPrefab, ballSpawnPos,
+              ballsLeftText, ballsLeftImage, ballsSprite, fewBallsSprite, outOfMovesScreen, winScreen, gameOverPanel, pauseScreen,
+              levelTexts, difficultyText, layoutParent, throwForce, coinsEarned, coinsEarnedGameOver, coinVisual, hintHandTap,
+              doubleCoinsController, scoreCountDuration, levelScaleModifier, ballScaleModifier, catPosWithWalkComp, sitPosOne, sitPosTwo,
+              flyPosOne, flyPosTwo)
 
   void OnFirstRun() override;
   void OnFrame() override;
@@ -105,6 +107,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   void ThrowBall();
   void Release(Vec3 place);
   void Rest();
+  void HoldBall();
   void Win();
   void Lose();
 
@@ -115,6 +118,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   Vec3 initialLevelScale_{1, 1, 1};
   Ref<Ball> currentBall_;  // in the paw
   Vec2 currentThrowForce_{0, 0};
+  Vec3 pawAtThrow_{0, 0, 0};
   int currentLevelIndex_ = 0, visibleLevelIndex_ = 1, ballsLeft_ = 0, reward_ = 0;
   bool goalComplete_ = false, gamePaused_ = false, canThrow_ = true, aimDone_ = true, downPressed_ = false, additionalTurnsGiven_ = false;
   float playTime_ = 0;
