@@ -94,7 +94,7 @@ TEST_F(JumperTest, AnyRoundEndsOnceAndIsPaidOnce) {
     const int coins = PlayerController::player->GetMoney() - money;
     EXPECT_GE(coins, isWon ? 0 : 5);
     EXPECT_LE(coins, 12);  // what was picked up on the way
-    if (isWon) EXPECT_GE(Game().GetReward(), 10);
+    EXPECT_GE(Game().GetReward(), isWon ? 10 : 5);
   }
   EXPECT_GT(won, rounds / 2);
   EXPECT_GT(lost, 0);
