@@ -137,7 +137,10 @@ void LevelManager::UpdateUserInterface(bool initial) {
     const Goal& goal = *currentLevel_->goals[i].goal;
     const int left = goalsList_.at(goal.targetType);
     const std::string before = goalsAmountsTexts[i]->text, now = left > 0 ? std::to_string(left) : "";
-    if (!initial && !before.empty() && before != now) goalsAnimators[i]->PerformTween(0);
+    if (!initial && !before.empty() && before != now) {
+      goalsAnimators[i]->PerformTween(0);
+      if (now.empty() && !goalParticles.empty()) engine::Templates::Make(goalParticles, &goalsAnimators[i]->object());
+    }
     goalsAmountsTexts[i]->Set(now);
     goalsAmountsTexts[i]->object().Parent()->SetActive(left > 0);
     goalsAmountsTextsLost[i]->Set(now);

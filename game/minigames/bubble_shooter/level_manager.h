@@ -32,6 +32,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   std::vector<Ref<TweenAnimator>> goalsAnimators;
   std::vector<Ref<Object>> goalsCheckMarks;
   std::vector<Ref<Text>> goalsAmountsTexts, goalsAmountsTextsLost;
+  std::string goalParticles;  // when one is met
   std::string ballPrefab;
   Vec2 ballSpawnPos{0, 0};
   Ref<Text> ballsLeftText;
@@ -50,9 +51,9 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   Vec3 catPosWithWalkComp{0, 0, 0};
   Ref<Object> sitPosOne, sitPosTwo, flyPosOne, flyPosTwo;  // the little friend's places, in the room and in the orchard
   MORE_FIELDS(MiniGameBaseManager, levels, throwingHand, ballsParent, paw, animationsController, goalSlots, goalsThumbnails,
-              goalsThumbnailsLost, goalsAnimators, goalsCheckMarks, goalsAmountsTexts, goalsAmountsTextsLost, ballPrefab, ballSpawnPos,
-              ballsLeftText, ballsLeftImage, ballsSprite, fewBallsSprite, outOfMovesScreen, winScreen, gameOverPanel, pauseScreen,
-              levelTexts, difficultyText, layoutParent, throwForce, coinsEarned, coinsEarnedGameOver, coinVisual, hintHandTap,
+              goalsThumbnailsLost, goalsAnimators, goalsCheckMarks, goalsAmountsTexts, goalsAmountsTextsLost, goalParticles, ballPrefab,
+              ballSpawnPos, ballsLeftText, ballsLeftImage, ballsSprite, fewBallsSprite, outOfMovesScreen, winScreen, gameOverPanel,
+              pauseScreen, levelTexts, difficultyText, layoutParent, throwForce, coinsEarned, coinsEarnedGameOver, coinVisual, hintHandTap,
               doubleCoinsController, scoreCountDuration, levelScaleModifier, ballScaleModifier, catPosWithWalkComp, sitPosOne, sitPosTwo,
               flyPosOne, flyPosTwo)
 
