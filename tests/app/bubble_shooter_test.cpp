@@ -119,7 +119,7 @@ TEST_F(BubbleShooterTest, AnyRoundEndsAndIsPaidAsItShould) {
     const int money = PlayerController::player->GetMoney();
     StartLevel(level);
     sent.clear();
-    PlayRound(/*aims=*/round % 3 != 2, /*takesTheChance=*/round % 2 == 0);
+    PlayRound(/*aims=*/(round + round / 51) % 3 != 2, /*takesTheChance=*/round % 2 == 0);
     IsWon() ? ++won : ++lost;
     if (wish) std::printf("level %d, width %d: %s\n", level + 1, width, IsWon() ? "won" : "lost");
     play.Wait(1);
