@@ -1,5 +1,7 @@
 #include "game/minigames/bubble_shooter/level_manager.h"
 
+#include <set>
+
 #include "game/core/game_settings.h"
 #include "game/core/save/data_handler.h"
 #include "game/core/save/saved_stats.h"
@@ -26,6 +28,7 @@ REGISTER_COMPONENT(LevelManager)
     .Operation("SendLoseEvent", &LevelManager::SendLoseEvent)
     .Operation("AnimateCoins", &LevelManager::AnimateCoins)
     .Operation("PlaySpecificLevel", &LevelManager::PlaySpecificLevel)
+    .Check([](auto& manager, auto& context) { manager.CheckLevels(context); })
     .Priority(-10);
 
 namespace {
@@ -116,6 +119,17 @@ void LevelManager::SetCompanion(Companion::MinigameCompanion& companion) {
   animationsController->object().SetLocalPosition(catPosWithWalkComp);
 }
 
+// Each kind of fruit has one place on the sign.
+void LevelManager::CheckLevels(engine::ReadContext& context) const {
+  if (levels.empty()) context.Problem("there are no levels");
+  for (std::size_t i = 0; i < levels.size(); ++i) {
+    std::set<std::string> kinds;
+    for (const GoalInfo& info : levels[i].goals) kinds.insert(info.goal.Name());
+    if (kinds.empty() || kinds.size() < levels[i].goals.size() || kinds.contains(""))
+      context.Problem(Format("level {0} asks for nothing, or twice for the same", i + 1));
+  }
+}
+
 // --- goals ----------------------------------------------------------------------------------------
 
 const GoalInfo& LevelManager::GetGoalInfo(int goalIndex) const {
@@ -123,9 +137,7 @@ const GoalInfo& LevelManager::GetGoalInfo(int goalIndex) const {
 }
 
 void LevelManager::PrepareGoals() {
-  for (const GoalInfo& info : currentLevel_->goals)
-    if (info.goal && !goalsList_.emplace(info.goal->targetType, info.amount).second)
-      engine::Log::Error(Format("level {0} asks twice for {1}", currentLevelIndex_ + 1, info.goal.Name()), Name());
+  for (const GoalInfo& info : currentLevel_->goals) goalsList_.emplace(info.goal->targetType, info.amount);
   for (std::size_t i = 0; i < goalSlots.size(); ++i) Show(goalSlots[i], i < currentLevel_->goals.size());
   for (std::size_t i = 0; i < goalsThumbnailsLost.size(); ++i)
     if (Object* slot = goalsThumbnailsLost[i]->object().Parent()) slot->SetActive(i < currentLevel_->goals.size());

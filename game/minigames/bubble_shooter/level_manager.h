@@ -91,6 +91,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   void AnimateCoinGain(float duration, float scaleRatio);
   void PlaySpecificLevel(int level);  // for developers
 
+  void CheckLevels(engine::ReadContext& context) const;
   int GetLevelIndex(int played) const;  // of a level past the end of the list
   const Level* CurrentLevel() const { return currentLevel_; }
   int BallsLeft() const { return ballsLeft_; }
