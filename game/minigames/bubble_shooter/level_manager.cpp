@@ -234,7 +234,6 @@ void LevelManager::ThrowBall() {
   });
   Sounds::SoundsController::PlayShot("VQ-crouch");
   currentBall_->SetForce(currentThrowForce_.x, currentThrowForce_.y);
-  if (paw) pawAtThrow_ = paw->Position();
   const Vec3 place = currentBall_->object().Position();
   Tweens::Call(*throwingHand, THROW_DELAY, [this, place] { Release(place); });
 }
@@ -254,10 +253,10 @@ void LevelManager::SetAimDone(bool value) {
     Show(hintHandTap, true);
 }
 
-// It swings along with the paw until it leaves.
+// The ball flies from where the aim says; until then one sees it in the paw, whatever the cat does.
 void LevelManager::HoldBall() {
-  if (canThrow_ || !paw || !currentBall_ || currentBall_->GetThrown()) return;
-  currentBall_->ShowAt(currentBall_->object().Position() + paw->Position() - pawAtThrow_);
+  if (!paw || !currentBall_ || currentBall_->GetThrown()) return;
+  currentBall_->ShowAt(currentBall_->object().Position() + paw->Position() - throwingHand->Position());
 }
 
 void LevelManager::OnLateFrame() {
