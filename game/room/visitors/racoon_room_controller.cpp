@@ -106,7 +106,8 @@ engine::Wait RacoonRoomController::MoveTo(const Ref<Object>& place, bool right) 
 
 void RacoonRoomController::PullAFace() {
   isPullingAFace_ = true;
-  const std::string face = GetRandomReactionAnimName();
+  std::string face = GetRandomReactionAnimName();
+  while (face == animControl->GetCurrentAnimationName()) face = GetRandomReactionAnimName();
   animControl->SetAnimation(face, 0).PlaySound(false, "VQ-racoon-" + face).SetOnComplete(*this, [this](auto&) { isPullingAFace_ = false; });
 }
 
