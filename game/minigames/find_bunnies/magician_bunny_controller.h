@@ -31,7 +31,7 @@ class MagicianBunnyController : public MonoSingleton<MagicianBunnyController> {
   void PlayAnimation(const std::string& animName, bool loop);
   void PerformHatAnimation(int index);
   Object* GetBunnyHatPosTransform();  // the next free seat, which is then taken
-  void SetCompanion(Companion::MinigameCompanion& companion);
+  void SetCompanion(Companion::MinigameCompanionController& companion);
 
  private:
   void Place();

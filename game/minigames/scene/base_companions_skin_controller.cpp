@@ -37,7 +37,7 @@ void BaseCompanionsSkinController::SpawnCompanions(CompanionBreed breed) {
 // Whether it walks or flies only the made one knows.
 void BaseCompanionsSkinController::Spawn(const std::string& prefab, CompanionBreed breed, const Companion::SpawnCompanionInfo& place) {
   Object* made = engine::Templates::Make(prefab);
-  auto* companion = made ? made->GetInChildren<Companion::MinigameCompanion>(true) : nullptr;
+  auto* companion = made ? made->GetInChildren<Companion::MinigameCompanionController>(true) : nullptr;
   if (!companion) return;
   const auto& parent = companion->movementType == Companion::CompanionMovementType::Walking ? place.sitPos : place.flyPos;
   if (parent) made->SetParent(parent.get(), false);

@@ -11,7 +11,7 @@ class BaseCompanionsSkinController : public Component {
  public:
   struct CompanionPrefabRef {
     std::vector<CompanionBreed> breed;
-    std::string prefab;  // a template with a MinigameCompanion
+    std::string prefab;  // a template with a MinigameCompanionController
     FIELDS(breed, prefab)
   };
   Scenes correspondingScene = Scenes::DogRoom;
@@ -25,8 +25,8 @@ class BaseCompanionsSkinController : public Component {
   std::string GetCompanionPrefab(CompanionBreed breed) const;  // "" when there is none
 
  protected:
-  virtual void SetActiveCompanion(Companion::MinigameCompanion& companion) = 0;
-  virtual void SetMinigameHat(Companion::MinigameCompanion&) {}
+  virtual void SetActiveCompanion(Companion::MinigameCompanionController& companion) = 0;
+  virtual void SetMinigameHat(Companion::MinigameCompanionController&) {}
   std::string petSkin;
 
  private:
