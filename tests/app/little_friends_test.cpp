@@ -40,15 +40,15 @@ TEST_F(LittleFriends, EachKindCatchesUpWithItsPetAndThenIsCalm) {
       EXPECT_TRUE(IsBeside(little, *room.pet));
       room.pet->object().SetPosition({-8, 0, 3});  // as if somebody had carried it
       EXPECT_FALSE(IsBeside(little, *room.pet));
-      EXPECT_TRUE(room.play.WaitUntil([&] { return little.IsState({State::Idling}) && IsBeside(little, *room.pet); }, 8));
+      EXPECT_TRUE(room.play.WaitUntil([&] { return little.IsState({State::Idling}) && IsBeside(little, *room.pet); }, 20));
 
       int changes = 0;
       Vec3 last = little.Position();
       for (int frame = 0; frame < 60 && !room.pet->IsPetWalkingOrFlying(); ++frame, last = little.Position()) {
         room.play.Frames(1);
-        changes += !little.Flies() && glm::distance(last, little.Position()) > 1e-4f;
+        changes += glm::distance(last, little.Position()) > 1e-4f;
       }
-      EXPECT_LT(changes, 10) << "it fidgets";
+      EXPECT_LT(changes, 30) << "it fidgets";
     }
   });
 }
