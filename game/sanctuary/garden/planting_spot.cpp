@@ -86,6 +86,7 @@ Routine PlantingSpot::Tend() {
     co_await Played(*animController, hand.action, 0, hand.actionTrack);
     co_await Played(*animController, leaves, 0, hand.toolTrack);
   }
+  animController->StopAnimationOnTrack(3);  // the ground is as dark as it gets
   StartRoutine(Grow(PlantingSequence::Growing1));
 }
 
