@@ -207,6 +207,17 @@ TEST_F(BubbleShooterTest, APauseHoldsTheBallInTheAir) {
   EXPECT_NE(ball->object().Position(), place);
 }
 
+TEST_F(BubbleShooterTest, ABallThatLiesStillIsOutOfPlay) {
+  Tap();
+  ASSERT_TRUE(play.WaitUntil([&] { return !Game().ActiveBalls().empty(); }, 1));
+  auto* body = Game().ActiveBalls().front()->Get<engine::Body2D>();
+  body->gravityScale = 0;  // as if it had found a place to lie
+  body->SetVelocity({0, 0});
+  play.Wait(1.5f);
+  EXPECT_EQ(Game().ActiveBalls().size(), 1u);
+  EXPECT_TRUE(play.WaitUntil([&] { return Game().ActiveBalls().empty(); }, 1));
+}
+
 TEST_F(BubbleShooterTest, FiveFruitsWithOneBallBringABigOne) {
   const auto powerUp = [] { return engine::Scenes::Active().Find("Big Ball"); };
   const auto throwBall = [&](int fruits) -> Ref<Ball> {

@@ -23,12 +23,13 @@ TEST_F(Analytics, APlayersSessionIsReportedFromTheFirstMomentToTheLast) {
   ASSERT_TRUE(Until([&] { return Told().size() >= 5; }));
   auto told = Told();
   for (std::string& line : told) line = line.substr(0, line.find(" u=http"));
-  EXPECT_EQ(Lines(told.begin(), told.begin() + 3),
-            (Lines{"first_open", "app_open", "Player Behavior c=Mini Games a=Match2 l=play_times v=-1"}));
+  const auto opened = std::ranges::find(told, "first_open");  // what was not in the batch may arrive before it
+  ASSERT_GE(told.end() - opened, 3);
+  EXPECT_EQ(Lines(opened, opened + 3), (Lines{"first_open", "app_open", "Player Behavior c=Mini Games a=Match2 l=play_times v=-1"}));
   EXPECT_EQ(Count(told, "app_config u=embedded"), 1);
   EXPECT_EQ(Count(told, "quillpulse_config"), 1);
 
-  const Json first = Events().front();
+  const Json first = Events().at(static_cast<std::size_t>(opened - told.begin()));
   std::string keys;
   for (const auto& [key, value] : first.items()) keys += key + (value.is_string() || key == "up" ? " " : " is no text ");
   EXPECT_EQ(keys, "t it uid sn aid av ev c p did qpmaj qpmin up ");
@@ -136,13 +137,9 @@ TEST_F(Analytics, WithoutAGoodAnswerNothingIsKeptOrSent) {
   });
   const std::string endpoint = "\"trackingEndpoint\":\"" + other.Url() + "\"";
   const std::string good = "{" + endpoint + ",\"defaultEvents\":[]}";
-  const std::tuple<int, std::string> cases[] = {{200, ""},
-                                                {200, "<html>"},
-                                                {200, "[]"},
-                                                {200, good.substr(0, 20)},
-                                                {200, "{" + endpoint + "}"},
-                                                {200, "{\"defaultEvents\":[]}"},
-                                                {500, good}};
+  const std::tuple<int, std::string> cases[] = {
+      {200, ""},  {200, "<html>"}, {200, "[]"}, {200, good.substr(0, 20)}, {200, "{" + endpoint + "}"}, {200, "{\"defaultEvents\":[]}"},
+      {500, good}};
   for (const auto& [code, text] : cases) {
     status = code, body = text;
     UseHost(other.Url("").substr(0, other.Url("").size()));
