@@ -112,10 +112,10 @@ void LevelManager::SetCompanion(Companion::MinigameCompanion& companion) {
   place->SetActive(true);
   companion.object().SetParent(place.get(), false);
   companion.object().SetLocalPosition(Vec3(0));
-  auto* little = companion.object().GetInChildren<AnimationsController>();
-  if (!little || !walks || !inRoom) return;
-  little->SetAnimation("06shadowOff", 6).SetLoop();  // the cushion has its own
-  little->GetSkeletonAnimation()->order = 1;
+  little_ = companion.object().GetInChildren<AnimationsController>();
+  if (!little_ || !walks || !inRoom) return;
+  little_->SetAnimation("06shadowOff", 6).SetLoop();  // the cushion has its own
+  little_->GetSkeletonAnimation()->order = 1;
   animationsController->object().SetLocalPosition(catPosWithWalkComp);
 }
 
@@ -151,7 +151,7 @@ void LevelManager::UpdateUserInterface(bool initial) {
     const std::string before = goalsAmountsTexts[i]->text, now = left > 0 ? std::to_string(left) : "";
     if (!initial && !before.empty() && before != now) {
       goalsAnimators[i]->PerformTween(0);
-      if (now.empty() && !goalParticles.empty()) engine::Templates::Make(goalParticles, &goalsAnimators[i]->object());
+      if (now.empty()) CheerForGoal(goalsAnimators[i]->object());
     }
     goalsAmountsTexts[i]->Set(now);
     goalsAmountsTexts[i]->object().Parent()->SetActive(left > 0);
@@ -160,6 +160,11 @@ void LevelManager::UpdateUserInterface(bool initial) {
     Show(goalsCheckMarks[i], left <= 0);
     if (Object* slot = goalsThumbnailsLost[i]->object().Parent()) slot->SetActive(left > 0);
   }
+}
+
+void LevelManager::CheerForGoal(Object& slot) {
+  if (!goalParticles.empty()) engine::Templates::Make(goalParticles, &slot);
+  if (little_) little_->SetAnimation("04specialIdle", 4).SetOnComplete(*this, [this](auto&) { little_->SetEmptyAnimation(4); });
 }
 
 void LevelManager::UpdateGoals(const Target& target) {

@@ -105,6 +105,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   void AdjustScaleToAspect(float aspect);
   void PrepareGoals();
   void UpdateUserInterface(bool initial);
+  void CheerForGoal(Object& slot);
   void ThrowStep();
   void ThrowBall();
   void Release(Vec3 place);
@@ -117,6 +118,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   std::vector<Ref<Ball>> activeBalls_;   // thrown and still in play
   const Level* currentLevel_ = nullptr;
   Ref<Object> level_;
+  Ref<AnimationsController> little_;  // the friend that watches
   Vec3 initialLevelScale_{1, 1, 1};
   Ref<Ball> currentBall_;  // in the paw
   Vec2 currentThrowForce_{0, 0};
