@@ -15,6 +15,7 @@
 #include "game/core/save/player_controller.h"
 #include "game/core/session/game_manager.h"
 #include "game/economy/coin_controller.h"
+#include "game/economy/gift_box_visual.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "support/little_game.h"
 #include "support/session.h"
@@ -138,8 +139,10 @@ class Child {
       if (const Vec2 at = Seen(coin->object().Position() + Vec3(0, 0.3f, 0)); IsInView(at) && Chance(3)) return void(Tap("a coin", at));
     if (bubbles.WakeUpButtonEnabled() && Chance(2)) return void(Tap("wake up", Middle(*bubbles.wakeUpButton)));
     if (bubbles.IsTransitionButtonActive() && Chance(2)) return void(Tap("birthday", Middle(*bubbles.transitionButton)));
-    if (const Vec2 left = Button("HUD/Frame/Left"); left.x > 0 && Chance(2)) return void(Tap("the arrow to the left", left));
-    if (const Vec2 right = Button("HUD/Frame/Right"); right.x > 0 && Chance(2)) return void(Tap("the arrow to the right", right));
+    for (const char* arrow : {"HUD/Frame/Left", "HUD/Frame/Right", "HUD/Frame/Gift Hints/Left", "HUD/Frame/Gift Hints/Right"})
+      if (const Vec2 at = Button(arrow); at.x > 0 && Chance(2)) return void(Tap(arrow, at));
+    for (GiftBoxVisual* gift : engine::Scenes::Active().GetAll<GiftBoxVisual>())
+      if (const Vec2 at = Seen(gift->object().Position() + Vec3(0, 0.6f, 0)); IsInView(at) && Chance(2)) return void(Tap("a gift", at));
     if (!IsInView(Body())) return Search();
     if (IsAtTheRim()) return Drag("a finger over the pet at the rim", Body() - Vec2(40, 0), Body() + Vec2(50, 20), 0.5f);
     if (auto* need = Pet().GetCurrentNeed()) {
