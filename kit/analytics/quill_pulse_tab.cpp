@@ -35,6 +35,7 @@ void QuillPulseTabController::Refresh() {
       entry.Get<engine::Text>()->Set(Describe(rule));
       entry.SetActive(true);
     }
+  if (auto* list = eventContentsParent->GetInParents<engine::ScrollView>()) list->SetNormalized({0, 1});  // begins at its top
 }
 
 void QuillPulseTabController::ShowUserId() { userIDText->Set("User ID: " + std::to_string(QuillPulseWrapper::UserID())); }

@@ -13,10 +13,6 @@ bool IsNeedless(const ButtonOnClick* way, const ButtonOnClick* big) {
   return way && way->loadScene && big && big->loadScene && big->scene == way->scene;
 }
 
-void Show(const Ref<Object>& object, bool show) {
-  if (object) object->SetActive(show);
-}
-
 }  // namespace
 
 void FoldingButton::OnFirstRun() {
@@ -45,8 +41,8 @@ void FoldingButton::OnDisabled() {
 
 void FoldingButton::OnFrame() {
   const auto wearsBadge = [](const Hidden& one) { return one.IsThere() && one.badge && one.badge->IsActive(); };
-  Show(rims, !open_ && HidesAnybody());
-  Show(badge, !open_ && std::any_of(hidden_.begin(), hidden_.end(), wearsBadge));
+  SetActive(rims, !open_ && HidesAnybody());
+  SetActive(badge, !open_ && std::any_of(hidden_.begin(), hidden_.end(), wearsBadge));
   if (open_ && !held_ && (Time::Unscaled() >= closesAt_ || WasTappedElsewhere())) RollBack();
 }
 
