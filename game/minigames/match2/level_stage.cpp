@@ -27,7 +27,8 @@ void LevelManager::SetupCamera(float aspect) {
   PlaceFrame(middle, {width, height});
   if (!viewCorner) return;
   viewCorner->SetLocalPosition({-gameCam->size * aspect, -gameCam->size, 10});
-  viewCorner->SetLocalScale(Vec3(gameCam->size / 5.4f));  // a screen is 10.8 units high in the drawings
+  // A screen is 10.8 units high in the drawings; in a narrow one the picnic is smaller.
+  viewCorner->SetLocalScale(Vec3(gameCam->size / 5.4f * std::min(1.0f, aspect * 9 / 16)));
 }
 
 // The picture's origin is its upper left corner; the field inside is where its rims end.
