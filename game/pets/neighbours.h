@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "game/pets/companion_breed.h"
 #include "game/pets/pet_types.h"
 
 class PetBehaviour;
@@ -18,26 +19,26 @@ class PetHandle : public Component {
   virtual void BecomeLastPicked() = 0;                    // as if the player had picked it last
 };
 
-// A companion that rides with a pet.
+// A companion as its pet knows it. What only a pet's own companion is told means nothing to the others.
 class PetCompanion : public Component {
  public:
-  enum class Emotion { Happy = 1, Sad = 2, Sleepy = 3 };
+  using Emotion = CompanionEmotion;
   virtual int Breed() const = 0;  // a CompanionBreed
   virtual bool Flies() const = 0;
   virtual void SetState(PetTypes::State state) = 0;
   virtual void SetUseTeleport(bool use) = 0;
   virtual void TeleportToPet(bool ignoreAgent) = 0;
   virtual void TeleportToPos(Vec3 target) = 0;
-  virtual void MoveFromScene() = 0;
-  virtual void PrepareForDressup() = 0;
   virtual void SetRotation(PetTypes::Rotation rotation) = 0;
   virtual void ResetToSleep() = 0;
   virtual void JumpOutOfBed() = 0;  // beside its pet, when that one gets up
   virtual void FinishAction() = 0;  // forgets what it was about to do
-  virtual void PrepareForBirthday() = 0;
-  virtual void OnEmotionChange(Emotion emotion) = 0;
-  virtual void OnHandleAction(PetTypes::State state) = 0;
   virtual void Remove() = 0;
+  virtual void MoveFromScene() {}
+  virtual void PrepareForDressup() {}
+  virtual void PrepareForBirthday() {}
+  virtual void OnEmotionChange(Emotion) {}
+  virtual void OnHandleAction(PetTypes::State) {}
 
   static inline Question<PetCompanion*(int breed, Object* parent, Vec3 place, PetBehaviour& pet)> spawn;
   static inline Question<bool(int breed)> isUnlocked;  // whether the player has it

@@ -49,6 +49,11 @@ Routine NavmeshMovable::StartWalk(Vec3 target) {
   agent_->SetDestination(target);
 }
 
+void NavmeshMovable::ChangeTarget(Vec3 target) {
+  walkTarget_ = target;
+  if (agent_) agent_->SetDestination(target);
+}
+
 void NavmeshMovable::StopMovement(bool disableAgent) {
   isMoving_ = false;
   walk_.Stop();

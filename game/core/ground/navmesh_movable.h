@@ -49,6 +49,8 @@ class NavmeshMovable : public Component {
 
  protected:
   virtual void OnMoveTargetReached() = 0;
+  void ChangeTarget(Vec3 target);                                    // of the walk that is under way, without a new start
+  void ForgetDirection() { currentDirection_ = Direction::NotSet; }  // somebody else has turned it
   bool IsMoving() const { return isMoving_; }
   engine::WalkAgent* Agent() const { return agent_.get(); }
 

@@ -48,7 +48,7 @@ void MagicianBunnyController::PlayAnimation(const std::string& animName, bool lo
     companion_->SetAnimation("00talk3", 0).SetOnComplete(*this, [this](auto&) { companion_->SetAnimation("00idle", 0).SetLoop(); });
 }
 
-void MagicianBunnyController::SetCompanion(Companion::MinigameCompanion& companion) {
+void MagicianBunnyController::SetCompanion(Companion::MinigameCompanionController& companion) {
   companion_ = companion.object().GetInChildren<AnimationsController>();
   if (companion_) companion_->SetAnimation("00idle", 0).SetLoop();
 }
@@ -99,10 +99,13 @@ class FindBunniesCompanionsSkinController : public MiniGames::BaseCompanionsSkin
   MORE_FIELDS(MiniGames::BaseCompanionsSkinController)
 
  protected:
-  void SetActiveCompanion(Companion::MinigameCompanion& companion) override {
+  void SetActiveCompanion(Companion::MinigameCompanionController& companion) override {
     if (MagicianBunnyController::instance) MagicianBunnyController::instance->SetCompanion(companion);
   }
-  void SetMinigameHat(Companion::MinigameCompanion& companion) override { companion.EnableHat("Magician"); }
+  void SetMinigameHat(Companion::MinigameCompanionController& companion) override {
+    companion.SetDefaultSkin();
+    companion.EnableHat("Magician");
+  }
 };
 REGISTER_COMPONENT(FindBunniesCompanionsSkinController);
 

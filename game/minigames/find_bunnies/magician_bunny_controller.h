@@ -4,7 +4,7 @@
 
 #include "game/core/mono_singleton.h"
 #include "game/core/skeleton/animations_controller.h"
-#include "game/sanctuary/minigame_companion.h"
+#include "game/sanctuary/companions/minigame_companion_controller.h"
 
 namespace FindBunnies {
 
@@ -31,7 +31,7 @@ class MagicianBunnyController : public MonoSingleton<MagicianBunnyController> {
   void PlayAnimation(const std::string& animName, bool loop);
   void PerformHatAnimation(int index);
   Object* GetBunnyHatPosTransform();  // the next free seat, which is then taken
-  void SetCompanion(Companion::MinigameCompanion& companion);
+  void SetCompanion(Companion::MinigameCompanionController& companion);
 
  private:
   void Place();

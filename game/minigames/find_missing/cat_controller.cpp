@@ -38,7 +38,7 @@ void CatController::Idle() {
 
 // --- the little friends ---------------------------------------------------------------------------
 
-void CatController::SetCompanion(Companion::MinigameCompanion& companion) {
+void CatController::SetCompanion(Companion::MinigameCompanionController& companion) {
   auto& place = companion_ ? boxCompanion_ : companion_;
   place = companion.object().GetInChildren<AnimationsController>();
   if (place) place->SetAnimation("00idle", 0).SetLoop();
@@ -105,8 +105,12 @@ class CompanionsSkinController : public MiniGames::BaseCompanionsSkinController 
   MORE_FIELDS(MiniGames::BaseCompanionsSkinController)
 
  protected:
-  void SetActiveCompanion(Companion::MinigameCompanion& companion) override {
+  void SetActiveCompanion(Companion::MinigameCompanionController& companion) override {
     if (CatController::instance) CatController::instance->SetCompanion(companion);
+  }
+  void SetMinigameHat(Companion::MinigameCompanionController& companion) override {
+    companion.SetDefaultSkin();
+    companion.EnableHat("Chef");
   }
 };
 REGISTER_COMPONENT(CompanionsSkinController);

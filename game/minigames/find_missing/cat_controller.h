@@ -5,7 +5,7 @@
 #include "game/core/mono_singleton.h"
 #include "game/core/skeleton/animations_controller_ui.h"
 #include "game/core/skeleton/skeleton_components.h"
-#include "game/sanctuary/minigame_companion.h"
+#include "game/sanctuary/companions/minigame_companion_controller.h"
 
 namespace FindMissingObjects {
 
@@ -22,7 +22,7 @@ class CatController : public MonoSingleton<CatController> {
   FIELDS(animControl, animControlUI, petSkeletonList, outfit, initialBoxPos, targetBoxPos, moveSpeedInBox)
 
   void OnFirstRun() override;
-  void SetCompanion(Companion::MinigameCompanion& companion);  // the first one stands at the juicer, the next one comes into the box
+  void SetCompanion(Companion::MinigameCompanionController& companion);  // the first one stands at the juicer, the next one comes into the box
 
   void ShowInsideBox();
   void HideFromBox(float seconds);

@@ -10,7 +10,7 @@ class Match2CompanionSkinController : public MiniGames::BaseCompanionsSkinContro
   MORE_FIELDS(MiniGames::BaseCompanionsSkinController)
 
  protected:
-  void SetActiveCompanion(Companion::MinigameCompanion& companion) override {
+  void SetActiveCompanion(Companion::MinigameCompanionController& companion) override {
     if (PetController::instance) PetController::instance->SetCompanion(companion);
   }
 };

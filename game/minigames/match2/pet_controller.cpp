@@ -243,7 +243,7 @@ void PetController::GraduallyMuteSound(float duration) {
   audioTweenId_ = Tweens::Volume(*petAudioSource, 0, duration).OnComplete([this] { petAudioSource->mute = true; }).Id();
 }
 
-void PetController::SetCompanion(Companion::MinigameCompanion& companion) {
+void PetController::SetCompanion(Companion::MinigameCompanionController& companion) {
   companion_ = companion;
   if (auto* little = Friend()) {
     little->SetEmptyAnimation(0);

@@ -5,7 +5,7 @@
 
 #include "game/core/mono_singleton.h"
 #include "game/core/skeleton/animations_controller_ui.h"
-#include "game/sanctuary/minigame_companion.h"
+#include "game/sanctuary/companions/minigame_companion_controller.h"
 
 class GoalUIContainer;
 
@@ -52,7 +52,7 @@ class PetController : public MonoSingleton<PetController> {
   // --- sound and the little friend ------------------------------------------------------------------
   void UnmuteSound();
   void GraduallyMuteSound(float duration);
-  void SetCompanion(Companion::MinigameCompanion& companion);
+  void SetCompanion(Companion::MinigameCompanionController& companion);
   void FadeCompanion(float value, float duration);
 
   bool IsEating() const { return isEating_; }
@@ -81,7 +81,7 @@ class PetController : public MonoSingleton<PetController> {
   double lastClickTime_ = -10, lastFoodAddedTime_ = -10;
   Asset<Sprite> wantedFood_;
   std::vector<Ref<Object>> spawnedFood_, foodInBowl_;  // in the air; landed
-  Ref<Companion::MinigameCompanion> companion_;
+  Ref<Companion::MinigameCompanionController> companion_;
 };
 
 }  // namespace Match2

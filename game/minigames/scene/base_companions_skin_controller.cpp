@@ -18,14 +18,8 @@ void BaseCompanionsSkinController::OnFirstRun() {
   if (pet && pet->attachedCompanion != 0) SpawnCompanions(static_cast<CompanionBreed>(pet->attachedCompanion));
 }
 
-std::string BaseCompanionsSkinController::GetCompanionPrefab(CompanionBreed breed) const {
-  for (const CompanionPrefabRef& one : companionsPrefabs)
-    if (std::find(one.breed.begin(), one.breed.end(), breed) != one.breed.end()) return one.prefab;
-  return "";
-}
-
 void BaseCompanionsSkinController::SpawnCompanions(CompanionBreed breed) {
-  const std::string prefab = GetCompanionPrefab(breed);
+  const std::string prefab = companionsPrefabs ? companionsPrefabs->Of(breed) : "";
   if (prefab.empty()) {
     engine::Log::Error(Format("Could not find a prefab of {0} in {1} minigame!", EnumName(breed), ScenesManagement::GetActiveSceneName()),
                        Name());
@@ -37,7 +31,7 @@ void BaseCompanionsSkinController::SpawnCompanions(CompanionBreed breed) {
 // Whether it walks or flies only the made one knows.
 void BaseCompanionsSkinController::Spawn(const std::string& prefab, CompanionBreed breed, const Companion::SpawnCompanionInfo& place) {
   Object* made = engine::Templates::Make(prefab);
-  auto* companion = made ? made->GetInChildren<Companion::MinigameCompanion>(true) : nullptr;
+  auto* companion = made ? made->GetInChildren<Companion::MinigameCompanionController>(true) : nullptr;
   if (!companion) return;
   const auto& parent = companion->movementType == Companion::CompanionMovementType::Walking ? place.sitPos : place.flyPos;
   if (parent) made->SetParent(parent.get(), false);

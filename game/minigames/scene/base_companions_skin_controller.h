@@ -3,30 +3,25 @@
 // the game drives the one that is marked for it. Each game has a class of its own that takes it in.
 
 #include "game/core/places.h"
-#include "game/sanctuary/minigame_companion.h"
+#include "game/sanctuary/companions/companion_prefabs.h"
+#include "game/sanctuary/companions/minigame_companion_controller.h"
 
 namespace MiniGames {
 
 class BaseCompanionsSkinController : public Component {
  public:
-  struct CompanionPrefabRef {
-    std::vector<CompanionBreed> breed;
-    std::string prefab;  // a template with a MinigameCompanion
-    FIELDS(breed, prefab)
-  };
   Scenes correspondingScene = Scenes::DogRoom;
   std::string defaultPetSkin;
   std::vector<Companion::SpawnCompanionInfo> spawnCompanionsInfo;
-  std::vector<CompanionPrefabRef> companionsPrefabs;
+  Table<Companion::CompanionPrefabs> companionsPrefabs;
   FIELDS(correspondingScene, defaultPetSkin, spawnCompanionsInfo, companionsPrefabs)
 
   void OnFirstRun() override;
   void SpawnCompanions(CompanionBreed breed);
-  std::string GetCompanionPrefab(CompanionBreed breed) const;  // "" when there is none
 
  protected:
-  virtual void SetActiveCompanion(Companion::MinigameCompanion& companion) = 0;
-  virtual void SetMinigameHat(Companion::MinigameCompanion&) {}
+  virtual void SetActiveCompanion(Companion::MinigameCompanionController& companion) = 0;
+  virtual void SetMinigameHat(Companion::MinigameCompanionController&) {}
   std::string petSkin;
 
  private:

@@ -65,7 +65,10 @@ void BedController::ResetActionController(PetBehaviour& pet) {  // the place sta
   ResetObject();
   EndUse(pet);
 }
-void BedController::ResetObjectMidAction(PetBehaviour& pet) { RoomPet(pet).FreeBed(); }
+void BedController::ResetObjectMidAction(PetBehaviour& pet) {
+  if (PetCompanion* companion = pet.GetAttachedCompanion()) companion->JumpOutOfBed();
+  RoomPet(pet).FreeBed();
+}
 void BedController::ResetObject() {
   if (BedAnimController::instance) BedAnimController::instance->ResetJumpAnimation();
 }
@@ -134,6 +137,7 @@ Routine BedController::JumpOut(RoomPetBehaviour& pet) {
   Vec3 landing = pet.Position() + Vec3(way * side, 0, 0);
   if (NavMeshController::instance) landing = NavMeshController::instance->FindPositionWithinNavmesh(landing, 9).second;
   landing.y = 0;
+  if (PetCompanion* companion = pet.GetAttachedCompanion()) companion->JumpOutOfBed();
   AnimationsController& body = *pet.GetAnimControl();
   const SleepAnimations& names = pet.animNames.sleep;
   pet.SetRotationToLookAt(landing);
