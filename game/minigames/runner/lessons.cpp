@@ -28,6 +28,7 @@ void CountdownController::OnFrame() {
   if (currentStep_ >= steps.size()) {
     countdownFinished_ = true;
     MovementController::instance->SetGamePause(false);
+    if (!steps.empty()) Tweens::Call(*this, 1, [last = steps.back()] { last->SetActive(false); });  // it flies away meanwhile
   } else if (timeSinceLastStep_ >= frequency) {
     ShowStep();
   }

@@ -86,8 +86,9 @@ void MovementController::Measure() {
   PlayerStatsController::instance->pd.maxDistance = static_cast<int>(distanceTravelled);
 }
 
-// It stands, or hops out of what it fell into.
+// It stands, or hops out of what it fell into. Nothing touches it meanwhile; the touch that began it has been told to everybody by now.
 void MovementController::Rest() {
+  SetColliders(false, false);
   const Vec2 velocity = rb_->Velocity();
   rb_->SetVelocity(OnRoad({hopLeft_ > 0 ? velocity.x : 0, velocity.y}));
 }

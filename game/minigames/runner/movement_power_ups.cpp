@@ -76,7 +76,6 @@ void MovementController::PerformDrop(float obstacleBounds, bool playSplash) {
   crouching_ = false;
   jumpsCount_ = shownJump_ = 0;
   StopRideSound();
-  SetColliders(false, false);
   animationsController->SetAnimation(playSplash ? "00waterSplash" : "00lose", 0).PlaySound(false);
   if (playSplash) PlayEffect("VQ-obstacle-water");
   else startingY_ -= DROP_DEPTH;

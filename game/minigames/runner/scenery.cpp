@@ -40,15 +40,14 @@ void ObjectFollower::Follow() {
 
 // --- layers ---------------------------------------------------------------------------------------
 
-void ScrollingBackground::OnFirstRun() {
-  cameraStartX_ = Camera::Main()->object().Position().x;
-  startX_ = cameraStartX_ + object().LocalPosition().x;
-  OnLateFrame();
-}
-
 void ScrollingBackground::OnLateFrame() {
-  const float way = Camera::Main()->object().Position().x - cameraStartX_;
-  object().SetPosition({startX_ + way * movementSpeed, object().Position().y, object().Position().z});
+  const float camera = Camera::Main()->object().Position().x;
+  if (!std::exchange(isPlaced_, true)) {
+    cameraStartX_ = camera;
+    startX_ = camera + object().LocalPosition().x;
+  }
+  const Vec3 place = object().Position();
+  object().SetPosition({startX_ + (camera - cameraStartX_) * movementSpeed, place.y, place.z});
 }
 
 void BackgroundController::OnLateFrame() {

@@ -28,11 +28,11 @@ class ScrollingBackground : public Component {
  public:
   float movementSpeed = 0;  // 0: passes like the road; 1: stands still in the picture
   FIELDS(movementSpeed)
-  void OnFirstRun() override;
   void OnLateFrame() override;
 
  private:
   float startX_ = 0, cameraStartX_ = 0;
+  bool isPlaced_ = false;  // when it is first seen
 };
 
 // Lays the pictures of a layer side by side, as far as one sees.
