@@ -1,12 +1,15 @@
 // The secret garden: what is sown there can always be harvested, whenever the player leaves, and its parts go round for ever.
 
 #include "engine/play/driver.h"
+#include "game/core/save/data_manager.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/pets/pet_data.h"
+#include "game/pets/pet_types.h"
 #include "game/sanctuary/garden/gathering.h"
 #include "game/sanctuary/garden/planting_spot.h"
 #include "game/sanctuary/garden/room_modules.h"
@@ -99,4 +102,39 @@ TEST_F(Garden, GoesRoundForEver) {
     play.Wait(0.6f);
     Picture(play, "part");
   }
+}
+
+TEST_F(Garden, PetsDressUpAndChooseTheirFriends) {
+  engine::Driver play(Options());
+  BeginToPlay(play);
+  for (const char* breed : {"retriever", "dalmatian", "orangeCat", "greyBunny"}) {
+    SavedStats::SetStat(std::string(breed) + "_" + Stats::HATCH_CONFIRMED, 1);
+    DataManager::SaveData(PetTypes::RecordKey(breed), PetData());
+  }
+  PlayerController::player->AddPurchasedItem("dalmatian");
+  PlayerController::player->AddPurchasedItem("CatsRoom");
+  PlayerController::player->AddPurchasedItem("BunniesRoom");
+  SavedStats::SetStat(Stats::SANCTUARY_PANEL_SHOWN, 1);
+  SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, static_cast<int>(SanctuaryTutorial::ChooseCompanion));
+  SanctuaryDataController::instance->GetUnlockedBasketInfo(1);
+  RecipeInfoSO recipe;
+  recipe.Breed = CompanionBreed::Frog1;
+  SanctuaryDataController::instance->Incubated(1, recipe);
+  SanctuaryDataController::instance->HatchedEgg(1);
+  ScenesManagement::instance->ReloadCurrentScene();
+  play.Wait(1);
+  BeginToPlay(play);
+  play.Wait(1);
+  Picture(play, "wardrobe");
+  play.Tap("Wardrobe/Interface/Frame/Tray/Friends/Cards/Frog1");
+  for (int i = 0; i < 12; ++i) {
+    play.Wait(0.5f);
+    Picture(play, "joy");
+  }
+  EXPECT_TRUE(Sanctuary::SanctuaryManager::IsTutorialFinished());
+  play.Tap("Wardrobe/Interface/Frame/Next");
+  play.Wait(0.5f);
+  Picture(play, "next");
+  play.Wait(1.5f);
+  Picture(play, "next");
 }
