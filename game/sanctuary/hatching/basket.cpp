@@ -1,5 +1,6 @@
 #include "game/sanctuary/hatching/basket.h"
 
+#include "game/core/log.h"
 #include "game/core/panels/slide_up_panel.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
@@ -10,6 +11,7 @@
 #include "game/sanctuary/garden/sanctuary_manager.h"
 #include "game/sanctuary/hatching/companion_hatching.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
+#include "kit/core/saved_data.h"
 
 namespace Sanctuary {
 

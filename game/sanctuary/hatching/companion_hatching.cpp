@@ -12,6 +12,7 @@
 #include "game/sanctuary/hatching/recipe_button.h"
 #include "game/sanctuary/hatching/vegetable_display.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
+#include "kit/core/saved_data.h"
 
 REGISTER_COMPONENT(Egg);
 
@@ -123,6 +124,7 @@ void Drive(engine::BoneOverride& hand, bool on) {
 
 engine::Wait CompanionHatching::Reach(engine::BoneOverride& hand, const std::function<Vec3()>& target, const Curve& arc) {
   const auto reach = [this, &hand, target, &arc](std::function<void()> resume) {
+    Sounds::SoundsController::PlayShot("VQ-machine-arm");
     const Vec3 start = hand.object().LocalPosition();
     Tweens::Value(*this, 0.0f, 1.0f, moveDuration,
                   [&hand, target, &arc, start](float part) {
@@ -134,11 +136,22 @@ engine::Wait CompanionHatching::Reach(engine::BoneOverride& hand, const std::fun
   return engine::Completion(reach);
 }
 
+void CompanionHatching::PlayRecord(bool on) {
+  auto* sounds = Sounds::SoundsController::instance.get();
+  if (!sounds || !record) return;
+  if (soundtrack) Tweens::Volume(*soundtrack, on ? 0.1f : 1, 0.8f);
+  if (!on) return sounds->FadeOutSourceIn(0.8f, *record);
+  sounds->PlayOnce("VQ-machine-cooking", true, record.get());
+  sounds->FadeInSourceIn(0.3f, *record);
+}
+
 Routine CompanionHatching::Cook(Table<RecipeInfoSO> recipe) {
   AnimationsController& machine = *machineAnimController;
   const std::string colors = EnumName(recipe->PaintColor);
   machine.SetAnimation("00color" + colors, COLOR_TRACK).SetLoop();
   machine.SetAnimation("01color" + colors + "Paint", PAINT_TRACK).SetLoop();
+
+  PlayRecord(true);
 
   const Curve straight;
   co_await Played(machine, "03collectFruit1", 0, ACTION_TRACK);
@@ -186,6 +199,7 @@ Routine CompanionHatching::Cook(Table<RecipeInfoSO> recipe) {
   co_await Reach(*suctionCupBone, back, yArc);
   Drive(*suctionCupBone, false);
   co_await Played(machine, "03closeGlass", 0, ACTION_TRACK);
+  PlayRecord(false);
   playingSequence_ = false;
   machine.SetAnimation("03music", ACTION_TRACK);
 }

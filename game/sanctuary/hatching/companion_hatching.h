@@ -49,6 +49,7 @@ class CompanionHatching : public MonoSingleton<CompanionHatching> {
   Ref<Button> recipePanelButton;
   std::vector<Ref<VegetableDisplay>> recipesVegetableDisplay;  // they flash when there are too few
   Ref<DressupCategory> companionsDressupCategory;
+  Ref<AudioSource> record, soundtrack;  // its own music while it cooks, the garden's otherwise
   FIELDS(recipePanel, machineAnimController, vegetableDisplayPanel, recipeButtons, mainCamera, nozzleBone, suctionCupBone, collectPos,
          vegetableParent, vegetablePrefab, fadeCurve, vegetableCollectOffset, moveDuration, spawnDelay, vegetableScaleFrom,
          vegetableScaleTo, eggPrefab, eggHolder, baskets, basketOffset, suctionCupMasks, enableMasksAtTime, yArc, recipePanelButton,
@@ -80,6 +81,7 @@ class CompanionHatching : public MonoSingleton<CompanionHatching> {
   void SendEvents(const RecipeInfoSO& recipe, bool fromBasket) const;
 
   Routine Cook(Table<RecipeInfoSO> recipe);
+  void PlayRecord(bool on);
   void DrawIn(PlantEnum plant, int left);  // one vegetable; so many wait in the tray for the next ones
   void Gulp();
   void HoldEgg(bool inTheCup);

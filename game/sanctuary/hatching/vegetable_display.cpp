@@ -1,5 +1,6 @@
 #include "game/sanctuary/hatching/vegetable_display.h"
 
+#include "game/core/log.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/sanctuary/garden/garden_neighbours.h"
@@ -133,7 +134,8 @@ void VegetableDisplayController::SpawnVegetable(Vec3 position, PlantEnum plant) 
 }
 
 void VegetableDisplayController::OnVegetableDisplayClick() {
-  auto *machine = CompanionHatching::instance.get(), *camera = CameraMovementController::instance.get();
+  auto* machine = CompanionHatching::instance.get();
+  auto* camera = CameraMovementController::instance.get();
   auto* shop = Gathering::instance.get();
   if (!machine || !shop || !camera) return;
   const auto distance = [&](const Component& thing) { return std::abs(thing.object().Position().x - camera->GetCurrentPosition().x); };
