@@ -4,7 +4,7 @@
 
 #include "game/core/mono_singleton.h"
 #include "game/core/skeleton/animations_controller.h"
-#include "game/sanctuary/minigame_companion.h"
+#include "game/sanctuary/companions/minigame_companion_controller.h"
 
 namespace FindBunnies {
 

@@ -5,7 +5,7 @@
 
 #include "game/core/mono_singleton.h"
 #include "game/core/skeleton/animations_controller_ui.h"
-#include "game/sanctuary/minigame_companion.h"
+#include "game/sanctuary/companions/minigame_companion_controller.h"
 
 class GoalUIContainer;
 

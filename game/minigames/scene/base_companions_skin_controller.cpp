@@ -18,14 +18,8 @@ void BaseCompanionsSkinController::OnFirstRun() {
   if (pet && pet->attachedCompanion != 0) SpawnCompanions(static_cast<CompanionBreed>(pet->attachedCompanion));
 }
 
-std::string BaseCompanionsSkinController::GetCompanionPrefab(CompanionBreed breed) const {
-  for (const CompanionPrefabRef& one : companionsPrefabs)
-    if (std::find(one.breed.begin(), one.breed.end(), breed) != one.breed.end()) return one.prefab;
-  return "";
-}
-
 void BaseCompanionsSkinController::SpawnCompanions(CompanionBreed breed) {
-  const std::string prefab = GetCompanionPrefab(breed);
+  const std::string prefab = companionsPrefabs ? companionsPrefabs->Of(breed) : "";
   if (prefab.empty()) {
     engine::Log::Error(Format("Could not find a prefab of {0} in {1} minigame!", EnumName(breed), ScenesManagement::GetActiveSceneName()),
                        Name());

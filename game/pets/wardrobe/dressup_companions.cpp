@@ -8,6 +8,21 @@
 #include "game/pets/wardrobe/dressup_controller.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 
+namespace {
+// Of several skeletons only the one that has such a skin shows.
+void ShowTheOneWith(const std::vector<Ref<AnimationsControllerUI>>& side, const std::string& skinName) {
+  const std::string skin = ExtensionMethods::ToLowerFirst(skinName);
+  for (const auto& one : side) {
+    if (!one) continue;
+    const bool fits = one->HasSkin(skin);
+    if (fits) one->SetSkin(skin);
+    one->object().SetActive(fits);
+  }
+}
+std::string SkinOf(PetTypes::Breed breed, bool isAdult) { return EnumName(breed) + (isAdult ? "Adult" : "Child"); }
+bool IsAdult(PetTypes::Breed breed) { return SavedStats::GetStat(EnumName(breed) + "_" + Stats::ADULT_TRANSITION_CONFIRMED) == 1; }
+}  // namespace
+
 // --- a companion's button -----------------------------------------------------------------------
 
 REGISTER_COMPONENT(DressupCompanionSelectionButton).Operation("ChooseCompanion", &DressupCompanionSelectionButton::ChooseCompanion);
@@ -30,9 +45,9 @@ void DressupCompanionSelectionButton::ChooseCompanion() {
   wardrobe->SetCompanion(*this);
 }
 
-void DressupCompanionSelectionButton::SetSelectedByPet(const Asset<Sprite>& petSprite) {
-  if (petDisplayObject) petDisplayObject->SetActive(static_cast<bool>(petSprite));
-  if (petDisplay && petSprite) petDisplay->sprite = petSprite;
+void DressupCompanionSelectionButton::SetSelectedByPet(std::optional<PetTypes::Breed> pet) {
+  if (petDisplayObject) petDisplayObject->SetActive(pet.has_value());
+  if (pet) ShowTheOneWith(petDisplay, SkinOf(*pet, IsAdult(*pet)));
 }
 void DressupCompanionSelectionButton::SetRemoveButtonActiveState(bool state) {
   if (removeButtonImg) removeButtonImg->SetActive(state);
@@ -40,9 +55,7 @@ void DressupCompanionSelectionButton::SetRemoveButtonActiveState(bool state) {
 }
 
 std::string DressupCompanionSelectionButton::GetWasSeenStatKey() const { return EnumName(companionBreed) + Stats::EQUIPABLE_SEEN_SUFFIX; }
-bool DressupCompanionSelectionButton::IsUnlocked() const {
-  return PetCompanion::isUnlocked(static_cast<int>(companionBreed));
-}
+bool DressupCompanionSelectionButton::IsUnlocked() const { return PetCompanion::isUnlocked(static_cast<int>(companionBreed)); }
 
 namespace DressUp {
 
@@ -52,27 +65,12 @@ REGISTER_COMPONENT(CompanionSwitchPanel)
     .Operation("OnConfirmButton", &CompanionSwitchPanel::OnConfirmButton)
     .Operation("OnCancelButton", &CompanionSwitchPanel::OnCancelButton);
 
-namespace {
-// Of several skeletons only the one that has such a skin shows.
-void ShowOnSide(const std::vector<Ref<AnimationsControllerUI>>& side, const std::string& skinName) {
-  const std::string skin = ExtensionMethods::ToLowerFirst(skinName);
-  for (const auto& one : side) {
-    if (!one) continue;
-    const bool fits = one->HasSkin(skin);
-    if (fits) one->SetSkin(skin);
-    one->object().SetActive(fits);
-  }
-}
-std::string SkinOf(PetTypes::Breed breed, bool isAdult) { return EnumName(breed) + (isAdult ? "Adult" : "Child"); }
-bool IsAdult(PetTypes::Breed breed) { return SavedStats::GetStat(EnumName(breed) + "_" + Stats::ADULT_TRANSITION_CONFIRMED) == 1; }
-}  // namespace
-
 void CompanionSwitchPanel::EnableSwitchPanel(PetTypes::Breed fromPetBreed, bool fromPetIsAdult, PetTypes::Breed toPetBreed,
                                              bool toPetIsAdult, CompanionBreed companionBreed) {
-  ShowOnSide(leftSidePets, SkinOf(fromPetBreed, fromPetIsAdult));
-  ShowOnSide(rightSidePets, SkinOf(toPetBreed, toPetIsAdult));
-  ShowOnSide(leftSideCompanions, EnumName(companionBreed));
-  ShowOnSide(rightSideCompanions, EnumName(companionBreed));
+  ShowTheOneWith(leftSidePets, SkinOf(fromPetBreed, fromPetIsAdult));
+  ShowTheOneWith(rightSidePets, SkinOf(toPetBreed, toPetIsAdult));
+  ShowTheOneWith(leftSideCompanions, EnumName(companionBreed));
+  ShowTheOneWith(rightSideCompanions, EnumName(companionBreed));
   object().SetActive(true);
 }
 
@@ -86,33 +84,38 @@ void CompanionSwitchPanel::OnConfirmButton() {
 
 // --- the wardrobe's side ------------------------------------------------------------------------
 
-// Pets that are here know best; those of other rooms have their records.
-std::optional<PetTypes::Breed> DressupController::HolderOf(CompanionBreed companion) const {
+// Who has whom. Pets that are here know best; those of other rooms have their records.
+std::map<CompanionBreed, PetTypes::Breed> DressupController::Holders() const {
+  std::map<CompanionBreed, PetTypes::Breed> holders;
   std::vector<PetTypes::Breed> here;
   for (const auto& pet : availablePets_) {
     if (!pet) continue;
     here.push_back(pet->GetBreed());
-    if (pet->GetAttachedCompanion() && pet->GetAttachedCompanion()->Breed() == static_cast<int>(companion)) return pet->GetBreed();
+    if (pet->GetAttachedCompanion()) holders.try_emplace(static_cast<CompanionBreed>(pet->GetAttachedCompanion()->Breed()), here.back());
   }
   for (const auto& [number, name] : engine::EnumEntries<PetTypes::Breed>()) {
     const auto breed = static_cast<PetTypes::Breed>(number);
     if (std::find(here.begin(), here.end(), breed) != here.end()) continue;
     const auto record = DataManager::LoadData<PetData>(PetTypes::RecordKey(name));
-    if (record && record->attachedCompanion == static_cast<int>(companion)) return breed;
+    if (record && record->attachedCompanion != 0) holders.try_emplace(static_cast<CompanionBreed>(record->attachedCompanion), breed);
   }
-  return std::nullopt;
+  return holders;
+}
+
+std::optional<PetTypes::Breed> DressupController::HolderOf(CompanionBreed companion) const {
+  const auto holders = Holders();
+  const auto found = holders.find(companion);
+  return found == holders.end() ? std::nullopt : std::optional(found->second);
 }
 
 void DressupController::SetUpSelectedCompanions() {
+  if (companionSelectionButtons.empty() && dressUpUi)
+    for (auto* button : dressUpUi->GetAllInChildren<DressupCompanionSelectionButton>(true)) companionSelectionButtons.emplace_back(button);
+  if (companionSelectionButtons.empty()) return;
+  const auto holders = Holders();
   for (const auto& button : companionSelectionButtons)
     if (button)
-      if (const auto holder = HolderOf(button->GetBreed())) button->SetSelectedByPet(GetPetSprite(*holder));
-}
-
-const Asset<Sprite>& DressupController::GetPetSprite(PetTypes::Breed breed) const {
-  static const Asset<Sprite> none;
-  const auto found = std::find_if(petSprites.begin(), petSprites.end(), [&](auto& one) { return one.petBreed == breed; });
-  return found == petSprites.end() ? none : found->petSprite;
+      if (const auto holder = holders.find(button->GetBreed()); holder != holders.end()) button->SetSelectedByPet(holder->second);
 }
 
 DressupCompanionSelectionButton* DressupController::ButtonOf(const PetCompanion* companion) const {
@@ -150,7 +153,7 @@ void DressupController::RemoveCompanionFrom() {
 void DressupController::RemoveCompanion() {
   if (!selectedPet_ || !selectedPet_->GetAttachedCompanion()) return;
   if (DressupCompanionSelectionButton* button = ButtonOf(selectedPet_->GetAttachedCompanion())) {
-    button->SetSelectedByPet({});
+    button->SetSelectedByPet(std::nullopt);
     button->SetRemoveButtonActiveState(false);
   }
   selectedPet_->RemoveAttachedCompanion();
@@ -160,7 +163,7 @@ void DressupController::ChangeCompanionConfirm() {
   if (!selectedPet_ || !selectedCompanion_) return;
   RemoveCompanion();
   const CompanionBreed breed = selectedCompanion_->GetBreed();
-  selectedCompanion_->SetSelectedByPet(GetPetSprite(selectedPet_->GetBreed()));
+  selectedCompanion_->SetSelectedByPet(selectedPet_->GetBreed());
   selectedCompanion_->SetRemoveButtonActiveState(true);
   selectedPet_->SetAttachedCompanion(static_cast<int>(breed));
   QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Companions Chosen", EnumName(breed) + "_chosen", -1);

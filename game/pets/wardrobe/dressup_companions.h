@@ -10,17 +10,17 @@ class DressupCompanionSelectionButton : public PrepareableContentElement {
  public:
   Ref<DressupCategoryContent> categoryContent;
   CompanionBreed companionBreed = CompanionBreed::None;
-  Ref<Object> lockedDisplay;     // while the player does not have the companion
-  Ref<Object> petDisplayObject;  // frame and portrait of the pet that has it
-  Ref<Image> petDisplay;
-  Ref<Object> removeButtonImg, backgroundGlowImage;  // while it rides with the pet on the podium
+  Ref<Object> lockedDisplay;                            // while the player does not have the companion
+  Ref<Object> petDisplayObject;                         // frame and portrait of the pet that has it
+  std::vector<Ref<AnimationsControllerUI>> petDisplay;  // one for each species
+  Ref<Object> removeButtonImg, backgroundGlowImage;     // while it rides with the pet on the podium
   Ref<DressupCompanionNotification> notification;
   FIELDS(categoryContent, companionBreed, lockedDisplay, petDisplayObject, petDisplay, removeButtonImg, backgroundGlowImage, notification)
 
   void OnCreated() override;
   void PrepareContent() override;
   virtual void ChooseCompanion();  // bound to the button
-  void SetSelectedByPet(const Asset<Sprite>& petSprite);
+  void SetSelectedByPet(std::optional<PetTypes::Breed> pet);
   void SetRemoveButtonActiveState(bool state);
   CompanionBreed GetBreed() const { return companionBreed; }
   std::string GetWasSeenStatKey() const;

@@ -30,12 +30,6 @@ using Attachment = Table<SkeletonSlotAttachment>;
 
 class DressupController : public ActionWithObject {
  public:
-  struct PetSpritePair {
-    PetTypes::Breed petBreed = PetTypes::Breed::retriever;
-    Asset<Sprite> petSprite;
-    FIELDS(petBreed, petSprite)
-  };
-
   std::vector<Ref<DressupCharacter>> pets;  // who may be dressed here; none listed: all pets of the room
   // The camera: towards the wardrobe, at the podium, back.
   Vec3 zoomPos{0, 0, 0}, dressUpCamPos{0, 0, 0}, roomCamPos{0, 0, 0};
@@ -49,13 +43,12 @@ class DressupController : public ActionWithObject {
   Ref<TweenAnimator> dressUpFadeIn, dressUpFadeOut;
   Ref<NeedGift> correspondingGiftBox;
   Ref<CompanionSwitchPanel> switchPanel;
-  std::vector<Ref<DressupCompanionSelectionButton>> companionSelectionButtons;
-  std::vector<PetSpritePair> petSprites;
+  std::vector<Ref<DressupCompanionSelectionButton>> companionSelectionButtons;  // none listed: all of the interface
   Ref<Object> companionStandPos, companionFlyRightPos, companionFlyLeftPos, companionHidePos;
   Ref<Object> getMorePanel;
   MORE_FIELDS(ActionWithObject, pets, zoomPos, dressUpCamPos, roomCamPos, exitPodiumPosRight, dressUpUi, clothesSelectParticles,
               selectParticlesSpawnPos, wardrobeAnimationsController, podiumAnimationsController, choiceButtons, disableDuringDressUp,
-              dressUpFadeIn, dressUpFadeOut, correspondingGiftBox, switchPanel, companionSelectionButtons, petSprites, companionStandPos,
+              dressUpFadeIn, dressUpFadeOut, correspondingGiftBox, switchPanel, companionSelectionButtons, companionStandPos,
               companionFlyRightPos, companionFlyLeftPos, companionHidePos, getMorePanel)
 
   static inline Ref<DressupController> instance;  // the one created last
@@ -136,7 +129,7 @@ class DressupController : public ActionWithObject {
   void PlayAnimation();
 
   void SetUpSelectedCompanions();
-  const Asset<Sprite>& GetPetSprite(PetTypes::Breed breed) const;
+  std::map<CompanionBreed, PetTypes::Breed> Holders() const;
   std::optional<PetTypes::Breed> HolderOf(CompanionBreed companion) const;
   DressupCompanionSelectionButton* ButtonOf(const PetCompanion* companion) const;
   bool NeedRemoveFromOtherPet(DressupCompanionSelectionButton& companionButton);

@@ -12,17 +12,15 @@ void CompanionSpawner::OnCreated() {
 }
 
 PetCompanionController* CompanionSpawner::SpawnCompanion(CompanionBreed companionBreed, Object* parent, Vec3, PetBehaviour* pet) {
-  for (const CompanionPrefabRef& one : companionsPrefab) {
-    if (std::find(one.breed.begin(), one.breed.end(), companionBreed) == one.breed.end()) continue;
-    const Vec3 origin(0);
-    Object* made = engine::Templates::Make(one.prefab, parent, &origin);
-    auto* companion = made ? made->Get<PetCompanionController>() : nullptr;
-    if (!companion) return nullptr;
-    made->SetLocalScale(Vec3(scale));
-    companion->SetUp(pet, companionBreed);
-    return companion;
-  }
-  return nullptr;
+  const std::string prefab = companionsPrefab ? companionsPrefab->Of(companionBreed) : "";
+  if (prefab.empty()) return nullptr;
+  const Vec3 origin(0);
+  Object* made = engine::Templates::Make(prefab, parent, &origin);
+  auto* companion = made ? made->Get<PetCompanionController>() : nullptr;
+  if (!companion) return nullptr;
+  made->SetLocalScale(Vec3(scale));
+  companion->SetUp(pet, companionBreed);
+  return companion;
 }
 
 }  // namespace Companion

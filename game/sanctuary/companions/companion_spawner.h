@@ -2,18 +2,14 @@
 // CompanionSpawner: makes the friend of a pet, in every scene where pets have theirs about them.
 
 #include "game/core/mono_singleton.h"
+#include "game/sanctuary/companions/companion_prefabs.h"
 #include "game/sanctuary/companions/pet_companion_controller.h"
 
 namespace Companion {
 
 class CompanionSpawner : public MonoSingleton<CompanionSpawner> {
  public:
-  struct CompanionPrefabRef {
-    std::vector<CompanionBreed> breed;
-    std::string prefab;  // a template with a PetCompanionController
-    FIELDS(breed, prefab)
-  };
-  std::vector<CompanionPrefabRef> companionsPrefab;
+  Table<CompanionPrefabs> companionsPrefab;
   float scale = 1;  // pets are smaller on the map, so their friends are, too
   FIELDS(companionsPrefab, scale)
 

@@ -1,0 +1,72 @@
+// The little friends: they go where their pet goes, sleep where it sleeps, and come along into the games.
+
+#include "game/sanctuary/companions/companion_spawner.h"
+#include "game/sanctuary/companions/companion_walking.h"
+#include "support/room.h"
+#include "support/session.h"
+
+namespace {
+
+using Companion::PetCompanionController;
+
+class LittleFriends : public testing::Test {
+ protected:
+  const TemporaryFolder data{"little-friends"};
+
+  static PetCompanionController& Give(RoomPetBehaviour& pet, CompanionBreed breed) {
+    pet.RemoveAttachedCompanion();
+    pet.SetAttachedCompanion(static_cast<int>(breed));
+    return dynamic_cast<PetCompanionController&>(*pet.GetAttachedCompanion());
+  }
+  static bool IsBeside(const PetCompanionController& one, const PetBehaviour& pet) {
+    const Vec3 way = one.Position() - pet.Position();
+    return glm::length(Vec2(way.x, way.z)) < 2.6f;
+  }
+};
+
+}  // namespace
+
+TEST_F(LittleFriends, EachKindCatchesUpWithItsPetAndThenIsCalm) {
+  Session([&] {
+    Room room("DogRoom", false, data);
+    room.Calm();
+    for (const CompanionBreed breed :
+         {CompanionBreed::Frog1, CompanionBreed::Butterfly2, CompanionBreed::Alpaca3, CompanionBreed::Hamsters1, CompanionBreed::Gecko2,
+          CompanionBreed::Duck3, CompanionBreed::Unicorn1}) {
+      SCOPED_TRACE(EnumName(breed));
+      room.PutAside(*room.pet, {-20, 0, 2});
+      PetCompanionController& little = Give(*room.pet, breed);
+      EXPECT_EQ(little.animControl->GetSkeletonAnimation()->Pose().SkinName(), Companion::SkinOf(breed));
+      EXPECT_TRUE(IsBeside(little, *room.pet));
+      room.pet->object().SetPosition({-8, 0, 3});  // as if somebody had carried it
+      EXPECT_FALSE(IsBeside(little, *room.pet));
+      EXPECT_TRUE(room.play.WaitUntil([&] { return little.IsState({State::Idling}) && IsBeside(little, *room.pet); }, 8));
+
+      int changes = 0;
+      Vec3 last = little.Position();
+      for (int frame = 0; frame < 60 && !room.pet->IsPetWalkingOrFlying(); ++frame, last = little.Position()) {
+        room.play.Frames(1);
+        changes += !little.Flies() && glm::distance(last, little.Position()) > 1e-4f;
+      }
+      EXPECT_LT(changes, 10) << "it fidgets";
+    }
+  });
+}
+
+TEST_F(LittleFriends, SleepAndWakeWithTheirPet) {
+  Session([&] {
+    Room room("CatRoom", false, data);
+    for (const CompanionBreed breed : {CompanionBreed::Duck1, CompanionBreed::Butterfly1}) {
+      SCOPED_TRACE(EnumName(breed));
+      PetCompanionController& little = Give(*room.pet, breed);
+      room.Drop(State::Sleeping);
+      EXPECT_TRUE(room.play.WaitUntil(
+          [&] { return little.object().Parent() == &room.pet->object() && little.animControl->IsAnimationPlaying(3, "03sleeping"); }, 15));
+      EXPECT_TRUE(IsBeside(little, *room.pet));
+      EXPECT_TRUE(room.Finishes(*room.pet));
+      EXPECT_TRUE(room.play.WaitUntil([&] { return !little.IsState({State::Sleeping}) && IsBeside(little, *room.pet); }, 8));
+      EXPECT_EQ(little.object().Parent(), room.pet->GetPetContainer());
+      EXPECT_FALSE(little.animControl->IsAnimationPlaying(3, "03sleeping"));
+    }
+  });
+}
