@@ -144,15 +144,14 @@ Tween Basket::Zoom(Vec3 to) {
 Companion::MinigameCompanionController* Basket::ShowCompanion() {
   engine::Templates::Make(hatchedEggParticles, &object());
   const CompanionBreed breed = recipeInfoSO_->Breed;
-  const auto isItsOwn = [breed](const auto& one) { return std::find(one.breed.begin(), one.breed.end(), breed) != one.breed.end(); };
-  const auto prefab = std::find_if(companionsPrefabs.begin(), companionsPrefabs.end(), isItsOwn);
-  Object* made = prefab == companionsPrefabs.end() ? nullptr : engine::Templates::Make(prefab->prefab, &object());
+  Object* made = companionsPrefabs ? engine::Templates::Make(companionsPrefabs->Of(breed), &object()) : nullptr;
   auto* companion = made ? made->GetInChildren<Companion::MinigameCompanionController>(true) : nullptr;
   if (!companion) {
     Log::ErrorFormat(this, "Couldn't find {0} breed prefab in CompanionHatching", EnumName(breed));
     return nullptr;
   }
   companion->SetBreedAndSkin(breed);
+  companion->SetRotation(PetTypes::Rotation::Left);
   companion->SetSortingOrder(companionOrder);
   companion->animControl->SetAnimation("02accessory", 2).SetLoop();
   companion->animControl->SetAnimation("04specialIdle", 4).SetLoop();

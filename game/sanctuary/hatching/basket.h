@@ -5,7 +5,7 @@
 // The friend belongs to the player from the last tap on, whatever becomes of the show.
 
 #include "game/pets/wardrobe/dressup_notifications.h"
-#include "game/sanctuary/companions/companion_spawner.h"
+#include "game/sanctuary/companions/companion_prefabs.h"
 #include "game/sanctuary/companions/minigame_companion_controller.h"
 #include "game/sanctuary/garden/plants.h"
 #include "game/sanctuary/hatching/egg.h"
@@ -33,7 +33,7 @@ class Basket : public Component {
   float curveIntensity = 0, zoomDuration = 1;
   Ref<SlideUpPanel> collectedFruitsPanel;
   float companionShowTime = 2, companionScaleMultiply = 1;
-  std::vector<Companion::CompanionSpawner::CompanionPrefabRef> companionsPrefabs;
+  Table<Companion::CompanionPrefabs> companionsPrefabs;
   int companionOrder = 0, companionOrderWhenFlying = 0;
   Ref<Object> dressupUIBtn;
   Ref<DressupButtonNotification> dressupBtnNotification;
