@@ -27,6 +27,7 @@
 #include "engine/motion/tween.h"
 #include "engine/net/http.h"
 #include "engine/physics/physics.h"
+#include "engine/physics2d/physics2d.h"
 #include "engine/play/program.h"
 #include "engine/scene/component.h"
 #include "engine/scene/content.h"

@@ -26,6 +26,7 @@ namespace engine {
 
 class Object;
 class Collider;
+class Collider2D;
 struct PointerEvent;
 struct Contact;
 struct Contact2D;
@@ -81,6 +82,8 @@ class Component : public Tracked {
   virtual void OnTriggerExit(Collider& other) {}
   virtual void OnContactBegin(const Contact&) {}
   virtual void OnContactEnd(const Contact&) {}
+  virtual void OnTriggerEnter2D(Collider2D& other) {}
+  virtual void OnTriggerExit2D(Collider2D& other) {}
   virtual void OnContactBegin2D(const Contact2D&) {}
   virtual void OnContactEnd2D(const Contact2D&) {}
 
@@ -113,6 +116,8 @@ class Component : public Tracked {
     kContactBegin2D = 1u << 24,
     kContactEnd2D = 1u << 25,
     kDestroying = 1u << 26,
+    kTriggerEnter2D = 1u << 27,
+    kTriggerExit2D = 1u << 28,
   };
   const ComponentType& Type() const { return *type_; }
   bool Has(Hook hook) const;

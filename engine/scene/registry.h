@@ -29,7 +29,7 @@ struct ComponentType {
   bool (*fits)(const Component&) = nullptr;              // is it of this class or a derived one
   std::function<void(Component&, ContentReader&)> read;  // authored fields
   std::function<void(const Component& from, Component& to, CloneMap&)> copy;  // for clones
-  std::function<void(Component&, ReadContext&)> check;   // what --check-content asks beyond the fields: names that only neighbours know
+  std::function<void(Component&, ReadContext&)> check;  // what --check-content asks beyond the fields: names that only neighbours know
   std::vector<Operation> operations;
   const Operation* FindOperation(std::string_view name) const;
 };
@@ -68,7 +68,8 @@ constexpr unsigned HooksOf() {
          ENGINE_HOOK(kTriggerEnter, OnTriggerEnter, Collider&) | ENGINE_HOOK(kTriggerStay, OnTriggerStay, Collider&) |
          ENGINE_HOOK(kTriggerExit, OnTriggerExit, Collider&) | ENGINE_HOOK(kContactBegin, OnContactBegin, const Contact&) |
          ENGINE_HOOK(kContactEnd, OnContactEnd, const Contact&) | ENGINE_HOOK(kContactBegin2D, OnContactBegin2D, const Contact2D&) |
-         ENGINE_HOOK(kContactEnd2D, OnContactEnd2D, const Contact2D&) | ENGINE_HOOK(kDestroying, OnDestroying);
+         ENGINE_HOOK(kContactEnd2D, OnContactEnd2D, const Contact2D&) | ENGINE_HOOK(kDestroying, OnDestroying) |
+         ENGINE_HOOK(kTriggerEnter2D, OnTriggerEnter2D, Collider2D&) | ENGINE_HOOK(kTriggerExit2D, OnTriggerExit2D, Collider2D&);
 #undef ENGINE_HOOK
 }
 

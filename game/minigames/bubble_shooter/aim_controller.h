@@ -1,0 +1,45 @@
+#pragma once
+// AimController: a drag to the side turns the cat's throwing arm, wherever on the screen it happens. A tap that trembles is no drag.
+
+#include <map>
+
+#include "game/core/skeleton/animations_controller.h"
+#include "game/core/words.h"
+
+class AimController : public Component {
+ public:
+  static constexpr float MOVEMENT_BEGIN_THRESHOLD = 0.015f;
+  static constexpr int TURN_TRACK = 1;
+
+  Ref<Object> aimBone;          // moves along its x; the arm shows where it is
+  Vec2 aimRange{-4, 4};         // of that x
+  Ref<Object> hand;             // the arm, turned about its shoulder
+  Vec2 rotationRange{80, -80};  // degrees, for both ends of aimRange
+  Ref<Object> hintHandBrush;
+  float sensitivityAndroid = 10.8f;                        // units of aimBone for a drag as long as the view is high
+  float currentBeginThreshold = MOVEMENT_BEGIN_THRESHOLD;  // what counts as a drag, as a part of the view's height
+  Ref<AnimationsController> cat;
+  std::string turnAnimation;  // its time is the aim
+  FIELDS(aimBone, aimRange, hand, rotationRange, hintHandBrush, sensitivityAndroid, currentBeginThreshold, cat, turnAnimation)
+
+  void OnFirstRun() override;
+  void OnFrame() override;
+  void OnAim();
+  void SetEulerAngles();
+  void ClampAimBonePos();
+  bool StopEulerChangeY() const;  // straight up, a drag up or down says nothing
+  float GetBiggestDelta() const { return latestDelta_.x; }
+
+ private:
+  bool IsAiming(const engine::Touch& touch);
+  void ShowTurn();
+
+  struct Finger {
+    Vec2 way{0, 0};
+    bool aims = false;
+  };
+  std::map<int, Finger> fingers_;
+  bool hintHandBrushShown_ = false, aimLearnt_ = false;
+  Vec2 latestDelta_{0, 0};
+  engine::Entry turn_;
+};

@@ -1,0 +1,103 @@
+#include "game/sanctuary/garden/sanctuary_manager.h"
+
+#include "game/core/log.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/session/scenes_management.h"
+#include "game/core/stats.h"
+#include "game/core/view/camera_movement_controller.h"
+#include "game/pets/wardrobe/dressup_controller.h"
+#include "game/sanctuary/garden/garden_neighbours.h"
+#include "game/sanctuary/garden/gathering.h"
+#include "game/sanctuary/garden/room_modules.h"
+#include "game/sanctuary/garden/sanctuary_data.h"
+
+REGISTER_COMPONENT(Sanctuary::SanctuaryManager).Operation("SkipTutorial", &Sanctuary::SanctuaryManager::SkipTutorial);
+
+namespace Sanctuary {
+
+namespace {
+void Show(const Ref<Object>& object, bool shown) {
+  if (object) object->SetActive(shown);
+}
+}  // namespace
+
+// Who never had the introduction to the garden needs no lesson.
+SanctuaryTutorial SanctuaryManager::Progress() {
+  constexpr int kFinished = static_cast<int>(SanctuaryTutorial::FinishTutorial);
+  return static_cast<SanctuaryTutorial>(Clamp(SavedStats::GetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, kFinished), 0, kFinished));
+}
+void SanctuaryManager::SetProgress(SanctuaryTutorial step) {
+  SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, static_cast<int>(step));
+}
+
+SanctuaryTutorial SanctuaryManager::WhereToGoOn() {
+  const auto* record = SanctuaryDataController::instance.get();
+  if (!record) return Progress();
+  const SanctuaryData& data = record->GetSanctuaryData();
+  if (record->IsCompanionUnlocked(CompanionBreed::Frog1)) return SanctuaryTutorial::ChooseCompanion;
+  for (const BasketData& basket : data.basketsData)
+    if (basket.companion == CompanionBreed::Frog1) return SanctuaryTutorial::HatchEgg;
+  if (record->GetPlantsAmount(PlantEnum::Radish) > 0) return SanctuaryTutorial::ChooseEgg;
+  for (const PlantingSpotData& spot : data.plantingSpotsData)
+    if (spot.seedName != PlantEnum::None) return SanctuaryTutorial::GatherPlant;
+  return SanctuaryTutorial::BuySeeds;
+}
+
+void SanctuaryManager::OnFirstRun() {
+  ScenesManagement::SendEnterTimesEvent("Sanctuary", "", Stats::SANCTUARY_ENTER_TIMES);
+  if (IsTutorialFinished()) return;
+  SetProgress(WhereToGoOn());
+  SetLocked(true);
+  if (tutorialRecipeTransform) tutorialRecipeTransform->SetSiblingIndex(0);
+  SetupTutorialStep();
+}
+
+void SanctuaryManager::SetLocked(bool locked) {
+  if (Gathering::instance) Gathering::instance->SetSeedButtonInteractable(!locked && Gathering::instance->CheckIfAnySpotEmpty());
+  GardenNeighbours::setRecipePanelButtonInteractable(!locked);
+  Show(dressupButtonNotification, !locked);
+  if (dressupButton) dressupButton->interactable = !locked;
+  Show(scrollLeftArrow, !locked);
+  Show(scrollRightArrow, !locked);
+  CameraMovementController::blockCanMoveChanges = false;
+  CameraMovementController::ChangeCanMoveState(!locked);
+  CameraMovementController::blockCanMoveChanges = locked;
+}
+
+void SanctuaryManager::Passed(SanctuaryTutorial step, bool setupTutorialStep) {
+  if (instance && !IsTutorialFinished() && Progress() == step) instance->IncreaseTutorialProgress(setupTutorialStep);
+}
+
+void SanctuaryManager::IncreaseTutorialProgress(bool setupTutorialStep) {
+  SetProgress(static_cast<SanctuaryTutorial>(static_cast<int>(Progress()) + 1));
+  if (setupTutorialStep) SetupTutorialStep();
+}
+
+void SanctuaryManager::SetupTutorialStep() {
+  const SanctuaryTutorial step = Progress();
+  Show(seedPanelLock, step == SanctuaryTutorial::BuySeeds);
+  Show(selectPlantingSpotHint, step == SanctuaryTutorial::BuySeeds);
+  Show(hatchPanelLock, step == SanctuaryTutorial::ChooseEgg);
+  Show(pressHatchingMachineHint, step == SanctuaryTutorial::ChooseEgg);
+  RoomModules* ring = RoomModules::instance.get();
+  const bool atMachine = step == SanctuaryTutorial::ChooseEgg || step == SanctuaryTutorial::HatchEgg;
+  if (ring && atMachine && hatchingModule) ring->MoveToModule(hatchingModule->object());
+  if (ring && step == SanctuaryTutorial::ChooseCompanion && dressupModule) ring->MoveToModule(dressupModule->object());
+  if (step == SanctuaryTutorial::FinishTutorial) StartRoutine(Celebrate());
+}
+
+// The view goes close to the pet and its new friend, and both are beside themselves with joy.
+Routine SanctuaryManager::Celebrate() {
+  SetLocked(false);
+  co_return;
+}
+
+void SanctuaryManager::SkipTutorial() {
+  Log::Message("Skipping Sanctuary tutorial.");
+  SetProgress(SanctuaryTutorial::FinishTutorial);
+  CameraMovementController::blockCanMoveChanges = false;
+  CameraMovementController::ChangeCanMoveState(true);
+  if (ScenesManagement::instance) ScenesManagement::instance->ReloadCurrentScene();
+}
+
+}  // namespace Sanctuary

@@ -1,0 +1,51 @@
+#pragma once
+// SanctuaryManager: the garden's lesson. It leads through all one can do here once, from the first seed to the first little friend, and
+// locks what would lead astray meanwhile. Everybody asks it whether the lesson is over, and tells it when the player has done a step.
+//
+// The player may leave at any time. So where the lesson goes on is read from what the garden holds, not from what was under way.
+
+#include "game/core/mono_singleton.h"
+
+namespace Sanctuary {
+
+class Module;
+
+// The steps; their numbers are saved.
+NAMED_ENUM(SanctuaryTutorial, BuySeeds = 0, GatherPlant, ChooseEgg, HatchEgg, ChooseCompanion, FinishTutorial)
+
+class SanctuaryManager : public MonoSingleton<SanctuaryManager> {
+ public:
+  Ref<Object> seedPanelLock, selectPlantingSpotHint;     // while a seed is bought
+  Ref<Object> hatchPanelLock, pressHatchingMachineHint;  // while a recipe is chosen
+  Ref<Object> scrollLeftArrow, scrollRightArrow;
+  Ref<Object> tutorialRecipeTransform;  // comes first in its list
+  Ref<engine::Button> dressupButton;
+  Ref<Object> dressupButtonNotification;
+  std::vector<Ref<engine::Button>> disableInteractableButtonsOnZoom;
+  Ref<Module> hatchingModule, dressupModule;
+  Ref<Object> camPos;  // where the new friend is seen best
+  Ref<engine::Particles> heartParticles;
+  FIELDS(seedPanelLock, selectPlantingSpotHint, hatchPanelLock, pressHatchingMachineHint, scrollLeftArrow, scrollRightArrow,
+         tutorialRecipeTransform, dressupButton, dressupButtonNotification, disableInteractableButtonsOnZoom, hatchingModule, dressupModule,
+         camPos, heartParticles)
+
+  void OnFirstRun() override;
+
+  static bool IsTutorialFinished() { return Progress() == SanctuaryTutorial::FinishTutorial; }
+  static bool IsTutorialStep(SanctuaryTutorial step) { return IsTutorialFinished() || Progress() == step; }
+  // The player has done this step; without a set-up the next one begins when the caller says SetupTutorialStep. Means nothing at any
+  // other step, or after the lesson.
+  static void Passed(SanctuaryTutorial step, bool setupTutorialStep);
+  void IncreaseTutorialProgress(bool setupTutorialStep);
+  void SetupTutorialStep();
+  void SkipTutorial();  // for developers
+
+ private:
+  static SanctuaryTutorial Progress();
+  static void SetProgress(SanctuaryTutorial step);
+  static SanctuaryTutorial WhereToGoOn();
+  void SetLocked(bool locked);
+  Routine Celebrate();
+};
+
+}  // namespace Sanctuary
