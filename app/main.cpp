@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <cstring>
 
+#include "engine/base/links.h"
 #include "engine/base/time.h"
 #include "engine/play/content_check.h"
 #include "engine/play/program.h"
@@ -23,6 +24,7 @@ constexpr const char* kHelp = R"(Options:
   --seed N           the same run every time
   --date DATE        headless: starts on this date (2026-12-24) or moment (2026-12-24T18:00:00), universal time
   --data DIR         where saved games are; without it a headless run saves nothing
+  --link ADDRESS     as if this link had opened the program
   --check-content    loads all content and names each problem; --unplayed-sounds also lists the sounds that nothing plays
   --film RIG ANIMATION FILE   saves a strip of pictures of an animation (PNG); --skin NAME chooses the skin
 )";
@@ -61,6 +63,7 @@ struct CommandLine {
   bool TakeValue(const char* name, const char* value) {
     if (!std::strcmp(name, "--skin")) return film.skin = value, true;
     if (!std::strcmp(name, "--scene")) return options.scene = value, true;
+    if (!std::strcmp(name, "--link")) return engine::Links::openedWith = value, true;
     if (!std::strcmp(name, "--data")) return options.data = value, true;
     if (!std::strcmp(name, "--screenshot")) return options.screenshot = value, true;
     if (!std::strcmp(name, "--date")) return TakeDate(value);

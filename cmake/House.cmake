@@ -21,6 +21,7 @@ function(floor name)
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${ARG_FOLDER} ${view}/${ARG_FOLDER} SYMBOLIC)
 
   add_library(${name} STATIC ${sources})
+  join_folders(${name} ${sources})
   target_include_directories(${name} PUBLIC ${view})
   target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_LINKS})
   # Named as an #include, not as a path: ccache then serves every checkout. All floors above the engine share one.
@@ -34,6 +35,20 @@ function(floor name)
   else()
     target_precompile_headers(${name} REUSE_FROM floors_pch)
   endif()
+endfunction()
+
+# Reading headers costs far more than compiling what is ours. Where the preset says so (CMAKE_UNITY_BUILD), up to ten
+# files of one folder are therefore compiled as one: what they keep in unnamed namespaces needs names of its own.
+function(join_folders target)
+  set_target_properties(${target} PROPERTIES UNITY_BUILD_MODE GROUP)
+  foreach(source ${ARGN})
+    get_filename_component(folder ${source} DIRECTORY)
+    string(MAKE_C_IDENTIFIER ${folder} folder)
+    list(LENGTH in_${folder} before)
+    list(APPEND in_${folder} ${source})
+    math(EXPR part "${before} / 10")
+    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${folder}_${part})
+  endforeach()
 endfunction()
 
 # Links floors whole: their classes register themselves, so nothing may be dropped for not being called.

@@ -25,6 +25,7 @@ Server::Server(int port, std::filesystem::path data) : running_(std::make_unique
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
+  server.set_keep_alive_timeout(1);  // seconds; whoever stops the server waits for its idle connections
   for (const auto& corner : Routes::All()) corner(server, {data});
   running_->port = port != 0 && server.bind_to_port(kLoopback, port) ? port : port == 0 ? server.bind_to_any_port(kLoopback) : -1;
   if (running_->port <= 0) throw std::runtime_error("the service finds no free port");

@@ -21,9 +21,10 @@ void TilesThatBurst(benchmark::State& state) {
     }
     engine::MainLoop::Frame();
     state.ResumeTiming();
-    for (auto& tile : board) tile->Destroy();
     for (int i = 0; i < 60; ++i) {
       const auto start = std::chrono::steady_clock::now();
+      if (i == 0)
+        for (auto& tile : board) tile->Destroy();
       engine::MainLoop::Frame();
       longest = std::max(longest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
     }

@@ -10,8 +10,10 @@
 #include <fstream>
 #include <map>
 
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/plugs.h"
+#include "engine/base/tasks.h"
 #include "engine/base/text.h"
 
 namespace engine {
@@ -53,8 +55,14 @@ void Platform::SetClipboard(const std::string& text) {
   else OwnClipboard() = text;
 }
 
+// A page that is shipped with the game.
+static bool IsOwnPage(const std::string& url) {
+  std::error_code none;
+  const std::string folder = std::filesystem::weakly_canonical(Files::Shipped(), none).string();
+  return url.starts_with("file://" + folder + "/") && url.find("/../") == url.npos;
+}
 void Platform::OpenAddress(const std::string& url) {
-  if (!url.starts_with("http://") && !url.starts_with("https://") && !url.starts_with("mailto:"))
+  if (!url.starts_with("http://") && !url.starts_with("https://") && !url.starts_with("mailto:") && !IsOwnPage(url))
     return Log::Warning("Not an address to open", url);
   if (!HasScreen()) return Log::Message("Would open " + url);
   if (SDL_OpenURL(url.c_str()) != 0) Log::Error(std::string("Could not open the address: ") + SDL_GetError(), url);
@@ -99,12 +107,7 @@ NativeValue Native::Call(std::string_view className, std::string_view method, st
   const auto found = Stand().byClass.find(className);
   if (found == Stand().byClass.end()) return {};
   const Handler handler = found->second;  // a stand-in may replace itself while it answers
-  try {
-    return handler(method, with);
-  } catch (...) {
-    LogException("native call");
-    return {};
-  }
+  return handler(method, with);           // what goes wrong there is the caller's to know
 }
 void Native::SetStandIn(std::string className, Handler handler) {
   if (handler) Stand().byClass[std::move(className)] = std::move(handler);
@@ -114,8 +117,10 @@ void Native::SetRecorder(std::function<void(std::string_view, std::string_view, 
   Stand().recorder = std::move(recorder);
 }
 void Native::Deliver(std::string_view objectName, std::string_view operation, const std::string& text) {
-  if (!Plugs::deliver || !Plugs::deliver(objectName, operation, text))
-    Log::Warning("Nobody takes the native answer", std::string(objectName) + "." + std::string(operation));
+  Tasks::OnMainThread([object = std::string(objectName), operation = std::string(operation), text] {
+    if (!Plugs::deliver || !Plugs::deliver(object, operation, text))
+      Log::Warning("Nobody takes the native answer", object + "." + operation);
+  });
 }
 
 }  // namespace engine

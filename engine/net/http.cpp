@@ -11,6 +11,7 @@
 #include "engine/base/signal.h"
 #include "engine/base/tasks.h"
 #include "engine/base/text.h"
+#include "engine/net/last_words.h"
 
 namespace engine {
 namespace {
@@ -70,9 +71,11 @@ class Transfer : public HttpCall {
     if (result != CURLE_OK) answer.error = tooLarge_ ? "the answer is too large" : curl_easy_strerror(result);
     if (!request_.toFile.empty()) PlaceFile();
     curl_easy_cleanup(curl_);
+    isOver = true;
   }
 
   HttpAnswer answer;
+  std::atomic<bool> isOver = false;  // on the network thread; nobody has taken the answer yet
   bool done = false;
   std::atomic<bool> cancelled = false;
 
@@ -221,6 +224,13 @@ std::shared_ptr<HttpCall> Http::Send(Tracked& owner, HttpRequest request, std::f
   AllAwaited()[transfer.get()] = {&owner, std::move(done)};
   Network::Get().Add(transfer);
   return transfer;
+}
+
+bool LastWords::WaitFor(const HttpCall& call, float seconds) {
+  const auto& transfer = static_cast<const Transfer&>(call);
+  const auto until = std::chrono::steady_clock::now() + std::chrono::duration<float>(seconds);
+  while (!transfer.isOver && std::chrono::steady_clock::now() < until) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  return transfer.isOver;
 }
 
 HttpRequest HttpRequest::Get(std::string url) {

@@ -179,4 +179,9 @@ T* Component::Get() const {
   return object_->Get<T>();
 }
 
+// For what a scene may leave out.
+inline void SetActive(const Ref<Object>& object, bool active) {
+  if (object) object->SetActive(active);
+}
+
 }  // namespace engine

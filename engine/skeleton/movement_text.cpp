@@ -4,7 +4,7 @@ namespace engine {
 namespace {
 
 unsigned Bit(Channel channel) { return 1u << static_cast<int>(channel); }
-constexpr int kChannels = static_cast<int>(Channel::Count);
+constexpr int kChannelCount = static_cast<int>(Channel::Count);
 
 }  // namespace
 
@@ -164,7 +164,7 @@ void MotionLibrary::Reader::MakeLines(const std::vector<Key>& keys) {
   for (const Key& key : keys)
     for (const auto& [bone, change] : key.changes) used[bone].named |= change.named;
   for (const auto& [bone, use] : used) {
-    for (int channel = 0; channel < kChannels; ++channel) {
+    for (int channel = 0; channel < kChannelCount; ++channel) {
       if (!(use.named & (1u << channel))) continue;
       Movement::Line line{bone, channel, {}};
       for (std::size_t i = 0; i < keys.size(); ++i) {

@@ -13,40 +13,34 @@
 REGISTER_COMPONENT(DailyBonusCard);
 REGISTER_COMPONENT(DailyBonusController).Operation("CollectDailyBonus", &DailyBonusController::CollectDailyBonus);
 
-namespace {
-void Show(const Ref<Object>& part, bool show) {
-  if (part) part->SetActive(show);
-}
-}  // namespace
-
 // --- a card -------------------------------------------------------------------------------------
 
 void DailyBonusCard::Reset() {
-  for (const auto* part : {&lockedImage, &claimedImage, &baseOutline, &availableOutline, &tomorrowText}) Show(*part, false);
+  for (const auto* part : {&lockedImage, &claimedImage, &baseOutline, &availableOutline, &tomorrowText}) SetActive(*part, false);
   if (collectButton) collectButton->interactable = false;
 }
 void DailyBonusCard::SetAvailable() {
-  Show(availableOutline, true);
-  Show(baseOutline, false);
-  Show(lockedImage, false);
+  SetActive(availableOutline, true);
+  SetActive(baseOutline, false);
+  SetActive(lockedImage, false);
   if (collectButton) collectButton->interactable = true;
   if (DailyBonusController::instance) DailyBonusController::instance->SetEligibleForDailyBonus();
 }
 void DailyBonusCard::SetClaimed() {
   if (collectButton) collectButton->interactable = false;
-  Show(availableOutline, false);
-  Show(claimedImage, true);
-  Show(baseOutline, true);
-  Show(contentImage, false);
+  SetActive(availableOutline, false);
+  SetActive(claimedImage, true);
+  SetActive(baseOutline, true);
+  SetActive(contentImage, false);
 }
 void DailyBonusCard::SetLocked() {
-  Show(lockedImage, true);
-  Show(baseOutline, true);
+  SetActive(lockedImage, true);
+  SetActive(baseOutline, true);
 }
 void DailyBonusCard::SetTomorrow(float seconds) {
   timerEnabled_ = true;
   timeLeft_ = seconds;
-  Show(tomorrowText, true);
+  SetActive(tomorrowText, true);
   SetLocked();
 }
 void DailyBonusCard::OnFrame() {
@@ -54,7 +48,7 @@ void DailyBonusCard::OnFrame() {
   timeLeft_ -= Time::Delta();
   if (timeLeft_ > 0) return;
   timerEnabled_ = false;
-  Show(tomorrowText, false);
+  SetActive(tomorrowText, false);
   SetAvailable();
 }
 void DailyBonusCard::Claim() {
@@ -74,7 +68,7 @@ int DailyBonusController::GetDailyRewardsClaimed() const { return SavedStats::Ge
 void DailyBonusController::SetupDailyBonusPanel() {
   for (const auto& card : dailyBonusCards)
     if (card) card->Reset();
-  Show(collectButtonCanvas, false);
+  SetActive(collectButtonCanvas, false);
   // A date that nobody can read counts as none.
   const std::string last = SavedStats::GetStringStat(Stats::LAST_DAILY_BONUS_DATE, "");
   const bool waits = ParseSaveDate(last).has_value();
@@ -82,7 +76,7 @@ void DailyBonusController::SetupDailyBonusPanel() {
   eligibleForDailyBonus_ = HasCardsLeft() && (!waits || since >= SECONDS_BETWEEN_DAILY_BONUSES);
   ShowCards(since);
   const bool learns = SavedStats::GetStat(Stats::TUTORIAL_PROGRESS) < FIRST_LESSON_STEP_WITH_BONUS;
-  if (eligibleForDailyBonus_ && !learns) Show(popup, true);
+  if (eligibleForDailyBonus_ && !learns) SetActive(popup, true);
 }
 
 void DailyBonusController::ShowCards(float secondsSinceLast) {
@@ -99,7 +93,7 @@ void DailyBonusController::ShowCards(float secondsSinceLast) {
 
 void DailyBonusController::SetEligibleForDailyBonus() {
   eligibleForDailyBonus_ = true;
-  Show(collectButtonCanvas, true);
+  SetActive(collectButtonCanvas, true);
 }
 
 // Coins, card and date change in one go, so that no save falls between them.
@@ -108,7 +102,7 @@ void DailyBonusController::CollectDailyBonus() {
   if (Sounds::SoundsController::instance)
     Sounds::SoundsController::instance->PlayOneShot("VQ-ui-daily-bonus-collect", dailyBonusAudioSource.get(), 1);
   HapticFeedbackController::Pulse(HapticDuration::Medium);
-  Show(collectButtonCanvas, false);
+  SetActive(collectButtonCanvas, false);
   const int claimed = GetDailyRewardsClaimed() + 1;
   if (const auto& card = dailyBonusCards[static_cast<std::size_t>(claimed - 1)]) card->Claim();
   SavedStats::SetStat(Stats::DAILY_REWARDS_CLAIMED, claimed);

@@ -12,9 +12,6 @@ namespace {
 
 constexpr int kLessonEnds = 5;  // until then the lesson's own arrows lead through the dogs' room
 
-void Show(const Ref<Object>& arrow, bool show) {
-  if (arrow && arrow->IsActive() != show) arrow->SetActive(show);
-}
 bool LessonRuns() {
   return ScenesManagement::IsActiveScene(Scenes::DogRoom) && SavedStats::GetStat(Stats::TUTORIAL_PROGRESS) < kLessonEnds;
 }
@@ -31,8 +28,8 @@ void GiftPositionHints::OnFrame() {
   if (ActiveBranch::IsAnyBranchActive() || LessonRuns()) return HideArrows();
   const Vec3 camera = CameraMovementController::instance->GetCurrentPosition();
   const Vec3* target = FindNearestTarget(camera);
-  Show(leftArrow, target && target->x <= camera.x);
-  Show(rightArrow, target && target->x > camera.x);
+  SetActive(leftArrow, target && target->x <= camera.x);
+  SetActive(rightArrow, target && target->x > camera.x);
 }
 
 bool GiftPositionHints::IsTargetNotWithinProximity(Vec3 camera, Vec3 target) const {
@@ -63,8 +60,8 @@ void GiftPositionHints::RemoveFromArrowHint(Vec3 place) {
 }
 
 void GiftPositionHints::HideArrows() {
-  Show(leftArrow, false);
-  Show(rightArrow, false);
+  SetActive(leftArrow, false);
+  SetActive(rightArrow, false);
 }
 
 void GiftPositionHints::MoveCameraToTarget() {

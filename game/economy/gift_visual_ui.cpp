@@ -2,17 +2,9 @@
 
 REGISTER_COMPONENT(GiftVisualUI);
 
-void GiftVisualUI::Initialize(const Asset<Sprite>& sprite, float scale) {
-  if (image) {
-    image->sprite = sprite;
-    image->SetNativeSize();
-  }
-  if (visualTransform) visualTransform->SetLocalScale(Vec3(scale));
-}
-
-void GiftVisualUI::ShowRewardAmount(float amount, char prefix) {
-  if (!rewardAmount) return engine::Log::Error("RewardAmountText is not set!");
-  rewardAmount->Set(std::string(1, prefix) + Format("{0}", amount));
+void GiftVisualUI::Show(const Asset<Sprite>& sprite, int amount) {
+  if (image) image->sprite = sprite;
+  if (rewardAmount) rewardAmount->Set(amount > 0 ? "x" + std::to_string(amount) : "");
 }
 
 void GiftVisualUI::OnFrame() {

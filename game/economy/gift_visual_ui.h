@@ -1,21 +1,19 @@
 #pragma once
-// GiftVisualUI: a present that flies across the interface, with its amount on it. It leaves a trail while it is fast.
+// GiftVisualUI: a present that flies across the interface, with its amount below it. It leaves a trail while it is fast.
 
 #include "game/core/words.h"
 
 class GiftVisualUI : public Component {
  public:
   Ref<Image> image;
-  Ref<Object> visualTransform;
   float minTrailVelocity = 200;  // pixels a second
   Ref<engine::InterfaceParticles> trailParticles;
   Ref<Text> rewardAmount;
-  FIELDS(image, visualTransform, minTrailVelocity, trailParticles, rewardAmount)
+  FIELDS(image, minTrailVelocity, trailParticles, rewardAmount)
 
-  void OnCreated() override { previousPos_ = object().Position(); }
+  void OnEnabled() override { previousPos_ = object().Position(); }
   void OnFrame() override;
-  void Initialize(const Asset<Sprite>& sprite, float scale);
-  void ShowRewardAmount(float amount, char prefix);
+  void Show(const Asset<Sprite>& sprite, int amount);  // 0: there is only one
 
  private:
   Vec3 previousPos_{0, 0, 0};

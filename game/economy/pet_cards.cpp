@@ -7,13 +7,10 @@
 REGISTER_COMPONENT(PurchasedPetVisual).Operation("Buy", &PurchasedPetVisual::Buy);
 
 namespace {
-void Show(const Ref<Object>& part, bool show) {
-  if (part) part->SetActive(show);
-}
 void ShowPrice(const Ref<Object>& tag, int price, bool show) {
   Text* number = tag ? tag->GetInChildren<Text>(true) : nullptr;
   if (number) number->Set(std::to_string(price));
-  Show(tag, show);
+  SetActive(tag, show);
 }
 }  // namespace
 
@@ -32,7 +29,7 @@ void PurchasedPetVisual::PrepareVisuals() {
   }
   const bool bought = IsBought();
   const bool affordable = !bought && PlayerController::instance && PlayerController::instance->CanPurchase(*entry);
-  Show(checkMark, bought);
+  SetActive(checkMark, bought);
   const int price = entry ? entry->GetPrice() : 0;
   ShowPrice(priceTag, price, affordable);
   ShowPrice(dearPriceTag, price, !bought && !affordable);

@@ -218,6 +218,7 @@ void PetBehaviour::MovePetFromScene(Vec3 newPos) {
   DisableBoneFollower();
   posBeforeBranchChange = Position();
   SetPosition(newPos);
+  if (petUiModule) petUiModule->DisableNeedTagHolder();  // what it wishes for may look different afterwards
   if (companion) companion->MoveFromScene();
 }
 void PetBehaviour::ReturnPetToScene() {

@@ -17,9 +17,6 @@ using State = PetTypes::State;
 
 namespace {
 
-void Show(const Ref<Object>& thing, bool show) {
-  if (thing && thing->IsActive() != show) thing->SetActive(show);
-}
 bool IsShown(const Ref<Object>& thing) { return thing && thing->IsActive(); }
 void Fill(const Ref<Image>& bar, float part) {
   if (bar) bar->fillAmount = part;
@@ -67,8 +64,8 @@ void PetUiModule::UpdateTimer(float remainingStateTime, Pet::RoomPetBehaviour& p
   if (remainingStateTime <= 0) {
     remTimeText_.clear();
     shownSeconds_ = -1;
-    Show(hatchTimerObject, false);
-    Show(sleepTimerObject, false);
+    SetActive(hatchTimerObject, false);
+    SetActive(sleepTimerObject, false);
     if (petBehaviour && !petBehaviour->TutorialFinished() && petBehaviour->GetCurrentState() == State::Sleeping) EnableWakeUpButton();
     return;
   }
@@ -81,7 +78,7 @@ void PetUiModule::ShowSleepTimer(float remaining, Pet::RoomPetBehaviour& pet) {
   if (petBehaviour && petBehaviour->TutorialFinished()) return;
   DisableWakeUpButton();
   if (sleepTimerAdButton) sleepTimerAdButton->interactable = false;
-  Show(sleepTimerObject, true);
+  SetActive(sleepTimerObject, true);
   if (std::exchange(shownSeconds_, static_cast<int>(remaining)) != shownSeconds_ || remTimeText_.empty())
     remTimeText_ = TimeText(remaining);
   Fill(sleepTimerBar, pet.GetSleepProgress());
@@ -92,7 +89,7 @@ void PetUiModule::ShowSleepTimer(float remaining, Pet::RoomPetBehaviour& pet) {
 }
 
 void PetUiModule::ShowHatchTimer(float remaining, Pet::RoomPetBehaviour& pet) {
-  Show(hatchTimerObject, true);
+  SetActive(hatchTimerObject, true);
   const std::string text = TimeText(remaining);
   Fill(hatchTimerBar, pet.GetHatchProgress(remaining));
   Write(hatchTimer, text);
@@ -100,8 +97,8 @@ void PetUiModule::ShowHatchTimer(float remaining, Pet::RoomPetBehaviour& pet) {
   Fill(hatchPanelTimerBar, pet.GetHatchProgress(remaining));
   Write(hatchPanelTimer, text);
   const float after = remaining - hatchTimeReduceValue_;
-  Show(hatchPuppy, after <= 0);
-  Show(hatchCradleAfter, after > 0);
+  SetActive(hatchPuppy, after <= 0);
+  SetActive(hatchCradleAfter, after > 0);
   if (after <= 0) return;
   Write(hatchPanelTimerAfter, TimeText(after));
   Fill(hatchPanelTimerAfterBar, pet.GetHatchProgress(after));
@@ -112,7 +109,7 @@ bool PetUiModule::IsSleepTimerActive() const { return IsShown(sleepTimerObject);
 // --- skipping for coins -------------------------------------------------------------------------
 
 void PetUiModule::OpenSkipHatchPanel() {
-  Show(skipHatchTimePanel, true);
+  SetActive(skipHatchTimePanel, true);
   for (const auto& cradle : cradles) {
     if (!cradle || !petBehaviour) continue;
     cradle->object().SetActive(true);
@@ -121,7 +118,7 @@ void PetUiModule::OpenSkipHatchPanel() {
 }
 
 void PetUiModule::OpenSkipSleepPanel() {
-  Show(skipSleepTimePanel, true);
+  SetActive(skipSleepTimePanel, true);
   for (const auto& picture : {skipSleepSleepingPet, skipSleepAwakePet}) {
     if (!picture || !petBehaviour) continue;
     picture->object().SetActive(true);
@@ -141,7 +138,7 @@ void PetUiModule::SellSkip(const Ref<Button>& button, const Ref<Object>& panel, 
     Sounds::SoundsController::PlayShot("Click");
     if (!PlayerController::instance || !PlayerController::instance->PerformPurchase(SKIP_PRICE)) return;
     if (selectedPet) skip(*selectedPet);
-    Show(panel, false);
+    SetActive(panel, false);
   });
 }
 void PetUiModule::AddHatchTimeButtonListener(float reduceValue) {
@@ -157,23 +154,23 @@ void PetUiModule::AddSleepTimeButtonListener(float reduceValue) {
 // --- buttons ------------------------------------------------------------------------------------
 
 void PetUiModule::EnableWakeUpButton() {
-  Show(sleepTimerObject, false);
-  Show(hatchButton, false);
-  Show(wakeUpButton, true);
+  SetActive(sleepTimerObject, false);
+  SetActive(hatchButton, false);
+  SetActive(wakeUpButton, true);
   if (wakeUpButtonIcon) wakeUpButtonIcon->SetEnabled(true);
 }
 void PetUiModule::DisableWakeUpButton() {
-  Show(wakeUpButton, false);
+  SetActive(wakeUpButton, false);
   if (wakeUpButtonIcon) wakeUpButtonIcon->SetEnabled(false);
 }
 bool PetUiModule::WakeUpButtonEnabled() const { return IsShown(wakeUpButton); }
-void PetUiModule::EnableHatchButton() { Show(hatchButton, true); }
-void PetUiModule::DisableHatchButton() { Show(hatchButton, false); }
+void PetUiModule::EnableHatchButton() { SetActive(hatchButton, true); }
+void PetUiModule::DisableHatchButton() { SetActive(hatchButton, false); }
 void PetUiModule::PressHatchButton() {
   if (IsShown(hatchButton)) hatchButton->Get<Button>()->onClick();
 }
-void PetUiModule::EnableTransitionButton() { Show(transitionButton, !NeedTagIsActive()); }
-void PetUiModule::DisableTransitionButton() { Show(transitionButton, false); }
+void PetUiModule::EnableTransitionButton() { SetActive(transitionButton, !NeedTagIsActive()); }
+void PetUiModule::DisableTransitionButton() { SetActive(transitionButton, false); }
 bool PetUiModule::IsTransitionButtonActive() const { return IsShown(transitionButton); }
 
 // --- bubbles ------------------------------------------------------------------------------------
@@ -183,7 +180,7 @@ void PetUiModule::UpdateNeedTag(const Pet::PetNeed& currentNeed, std::function<v
   if (currentNeed.tag.Name().empty() || !needTagIcon || (NeedTagIsActive() && needTagIcon->sprite == currentNeed.tag)) return;
   needTagIcon->sprite = currentNeed.tag;
   tagEvent_ = std::move(tagEvent);
-  Show(needTagHolder, true);
+  SetActive(needTagHolder, true);
 }
 
 void PetUiModule::OnNeedTagPressed() {
@@ -195,7 +192,7 @@ void PetUiModule::OnNeedTagPressed() {
 }
 
 bool PetUiModule::NeedTagIsActive() const { return IsShown(needTagHolder); }
-void PetUiModule::DisableNeedTagHolder() { Show(needTagHolder, false); }
+void PetUiModule::DisableNeedTagHolder() { SetActive(needTagHolder, false); }
 
 void PetUiModule::ScaleBubble(float to) {
   if (!conversationBubble) return;

@@ -5,7 +5,7 @@
 REGISTER_COMPONENT(MapItemDataController);
 
 namespace {
-std::string KeyOf(const std::string& name) { return engine::Scenes::Active().Name() + "_" + name + "_data"; }
+std::string DataKeyOf(const std::string& name) { return engine::Scenes::Active().Name() + "_" + name + "_data"; }
 }  // namespace
 
 void MapItemDataController::OnCreated() {
@@ -18,8 +18,8 @@ MapItem* MapItemDataController::GetMapItem(const std::string& name) {
 }
 
 std::optional<MapItem> MapItemDataController::LoadMapItemData(const std::string& itemName) {
-  return DataManager::LoadData<MapItem>(KeyOf(itemName));
+  return DataManager::LoadData<MapItem>(DataKeyOf(itemName));
 }
 void MapItemDataController::SaveMapItemsData() const {
-  for (const MapItem& item : mapItems_) DataManager::SaveData(KeyOf(item.name), item);
+  for (const MapItem& item : mapItems_) DataManager::SaveData(DataKeyOf(item.name), item);
 }

@@ -10,8 +10,8 @@ namespace Quillon {
 // Where an install of another of the maker's games came from.
 struct InstallTrackerData {
   std::int64_t timestamp = 0;  // whole seconds since 1970, UTC
-  std::string keyword, target, source, referrer;
-  FIELDS(timestamp, keyword, target, source, referrer)
+  std::string keyword, source, target, referrer;
+  FIELDS(timestamp, keyword, source, target, referrer)
 
   InstallTrackerData() = default;
   InstallTrackerData(std::string keyword, std::string target, std::string referrer);  // now, from this app

@@ -7,7 +7,7 @@ namespace Quillon {
 namespace {
 
 using Makers = std::map<std::string, std::function<std::unique_ptr<IntegrationTest>()>>;
-Makers& Known() {
+Makers& KnownTests() {
   static Makers makers;  // packages register while the program is loaded
   return makers;
 }
@@ -50,10 +50,10 @@ std::vector<IntegrationTestResult> IntegrationTest::GetScriptingSymbolsResults()
 }
 
 bool IntegrationTest::Register(std::string className, std::function<std::unique_ptr<IntegrationTest>()> make) {
-  return Known().emplace(std::move(className), std::move(make)).second;
+  return KnownTests().emplace(std::move(className), std::move(make)).second;
 }
 std::unique_ptr<IntegrationTest> IntegrationTest::Make(const std::string& className) {
-  if (const auto found = Known().find(className); found != Known().end()) return found->second();
+  if (const auto found = KnownTests().find(className); found != KnownTests().end()) return found->second();
   auto missing = std::make_unique<IntegrationTest>();
   missing->name = className;
   missing->class_not_found = true;

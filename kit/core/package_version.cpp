@@ -20,17 +20,17 @@ std::string PackageVersion::GetFormattedName() const {
   return std::string(engine::Trim(engine::Replace(spaced, "Package", ""))) + " Package";
 }
 
-static std::multimap<int, std::vector<PackageVersion>>& Known() {
+static std::multimap<int, std::vector<PackageVersion>>& KnownPackages() {
   static std::multimap<int, std::vector<PackageVersion>> versions;  // packages register while the program is loaded
   return versions;
 }
 bool PackageVersions::Add(int order, std::vector<PackageVersion> versions) {
-  Known().emplace(order, std::move(versions));
+  KnownPackages().emplace(order, std::move(versions));
   return true;
 }
 std::vector<PackageVersion> PackageVersions::All() {
   std::vector<PackageVersion> all;
-  for (const auto& [order, versions] : Known()) all.insert(all.end(), versions.begin(), versions.end());
+  for (const auto& [order, versions] : KnownPackages()) all.insert(all.end(), versions.begin(), versions.end());
   return all;
 }
 

@@ -103,5 +103,6 @@ void PrivacyPolicyPopupController::OnFirstRun() {
 }
 
 REGISTER_COMPONENT(PrivacyPolicyPopupController);
+REGISTER_COMPONENT(PrivacyPolicyButton).Operation("Open", &PrivacyPolicyButton::Open);
 
 }  // namespace Quillon

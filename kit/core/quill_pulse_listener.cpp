@@ -33,7 +33,7 @@ void QuillPulseListener::TrackCustomEvent(const std::string& event_name, const s
 void QuillPulseListener::TrackPageView(const std::string& label, std::optional<int> time_spent) {
   Forward(&IQuillPulseBaseListener::TrackPageView, label, time_spent);
 }
-void QuillPulseListener::TrackAdLoaded(int load_time_ms, bool success, const std::string& fail_reason, int attempt,
+void QuillPulseListener::TrackAdLoaded(int load_time_ms, bool success, const std::optional<std::string>& fail_reason, int attempt,
                                        const std::string& ad_network, const std::string& ad_format) {
   Forward(&IQuillPulseBaseListener::TrackAdLoaded, load_time_ms, success, fail_reason, attempt, ad_network, ad_format);
 }
@@ -41,11 +41,11 @@ void QuillPulseListener::TrackQuillclubConfigLoaded(const std::string& url, int 
   Forward(&IQuillPulseBaseListener::TrackQuillclubConfigLoaded, url, time_ms);
 }
 void QuillPulseListener::TrackInstall(const InstallTrackerData& data) { Forward(&IQuillPulseBaseListener::TrackInstall, data); }
-void QuillPulseListener::TrackAdFinished(const std::string& network, const std::string& source, const std::string& format,
+void QuillPulseListener::TrackAdFinished(const std::string& network, const std::optional<std::string>& source, const std::string& format,
                                          const std::string& location) {
   Forward(&IQuillPulseBaseListener::TrackAdFinished, network, source, format, location);
 }
-void QuillPulseListener::TrackAdClick(const std::string& network, const std::string& source, const std::string& format,
+void QuillPulseListener::TrackAdClick(const std::string& network, const std::optional<std::string>& source, const std::string& format,
                                       const std::string& location) {
   Forward(&IQuillPulseBaseListener::TrackAdClick, network, source, format, location);
 }
@@ -53,8 +53,8 @@ void QuillPulseListener::TrackAdClick(const std::string& network, const std::str
 InstallTrackerData::InstallTrackerData(std::string keyword, std::string target, std::string referrer)
     : timestamp(static_cast<std::int64_t>(engine::Time::WallSeconds())),
       keyword(std::move(keyword)),
-      target(std::move(target)),
       source(SystemUtils::GetBundleID()),
+      target(std::move(target)),
       referrer(std::move(referrer)) {}
 
 }  // namespace Quillon

@@ -23,13 +23,13 @@ class IQuillPulseBaseListener {
   virtual void TrackCustomEvent(const std::string& event_name, const std::string& category, const std::string& action,
                                 const std::string& label, std::optional<double> value, OnSent on_sent) = 0;
   virtual void TrackPageView(const std::string& label, std::optional<int> time_spent) = 0;
-  virtual void TrackAdLoaded(int load_time_ms, bool success, const std::string& fail_reason, int attempt, const std::string& ad_network,
-                             const std::string& ad_format) = 0;
+  virtual void TrackAdLoaded(int load_time_ms, bool success, const std::optional<std::string>& fail_reason, int attempt,
+                             const std::string& ad_network, const std::string& ad_format) = 0;
   virtual void TrackQuillclubConfigLoaded(const std::string& url, int time_ms) = 0;
   virtual void TrackInstall(const InstallTrackerData& data) = 0;
-  virtual void TrackAdFinished(const std::string& network, const std::string& source, const std::string& format,
+  virtual void TrackAdFinished(const std::string& network, const std::optional<std::string>& source, const std::string& format,
                                const std::string& location) = 0;
-  virtual void TrackAdClick(const std::string& network, const std::string& source, const std::string& format,
+  virtual void TrackAdClick(const std::string& network, const std::optional<std::string>& source, const std::string& format,
                             const std::string& location) = 0;
 };
 
@@ -45,13 +45,14 @@ class QuillPulseListener {
   static void TrackCustomEvent(const std::string& event_name, const std::string& category, const std::string& action,
                                const std::string& label, std::optional<double> value = {}, IQuillPulseBaseListener::OnSent on_sent = {});
   static void TrackPageView(const std::string& label, std::optional<int> time_spent = {});
-  static void TrackAdLoaded(int load_time_ms, bool success, const std::string& fail_reason, int attempt, const std::string& ad_network,
-                            const std::string& ad_format);
+  static void TrackAdLoaded(int load_time_ms, bool success, const std::optional<std::string>& fail_reason, int attempt,
+                            const std::string& ad_network, const std::string& ad_format);
   static void TrackQuillclubConfigLoaded(const std::string& url, int time_ms);
   static void TrackInstall(const InstallTrackerData& data);
-  static void TrackAdFinished(const std::string& network, const std::string& source, const std::string& format,
+  static void TrackAdFinished(const std::string& network, const std::optional<std::string>& source, const std::string& format,
                               const std::string& location);
-  static void TrackAdClick(const std::string& network, const std::string& source, const std::string& format, const std::string& location);
+  static void TrackAdClick(const std::string& network, const std::optional<std::string>& source, const std::string& format,
+                           const std::string& location);
 };
 
 }  // namespace Quillon

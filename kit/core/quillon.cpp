@@ -60,7 +60,7 @@ void Quillon::OnFrame() {
   SetOverlay(isShowingAd());
 }
 void Quillon::OnAppPaused(bool paused) {
-  if (instance.get() != this) return;
+  if (instance.get() != this || std::exchange(isPaused_, paused) == paused) return;
   TellServices(&KitService::OnPause, paused);
   if (!paused) return;
   SavedData::Save();
@@ -68,6 +68,7 @@ void Quillon::OnAppPaused(bool paused) {
 }
 void Quillon::OnAppQuit() {
   if (instance.get() != this) return;
+  OnAppPaused(true);  // whoever closes the game also leaves it
   TellServices(&KitService::OnQuit);
   SavedData::Save();
 }

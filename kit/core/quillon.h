@@ -33,6 +33,7 @@ class Quillon : public engine::Component {
 
  private:
   static void Init();
+  bool isPaused_ = false;
   static inline engine::Ref<engine::Object> adOverlay;
 };
 

@@ -15,6 +15,10 @@ namespace Subscription {
 struct SubscriptionManager {
   NAMED_ENUM_IN_CLASS(SubscriptionButtonPlacement, none = 0, intro = 1, special_content = 2, iap_store = 3)
 };
+// The club tells how far a player has come: "parental_gate_success", "sign_in_success" ...
+struct SubscriptionFirebaseAnalytics {
+  static inline constinit engine::Signal<const std::string&> TrackedEvent;
+};
 }  // namespace Subscription
 
 class ISubscriptionPackageListener {

@@ -1,6 +1,7 @@
 // BubbleShooter played by somebody who follows the dotted line, by somebody who throws anywhere, with pauses and second chances.
 #include <cstdlib>
 
+#include "engine/draw/window.h"
 #include "engine/play/driver.h"
 #include "game/core/game_settings.h"
 #include "game/core/save/player_controller.h"
@@ -89,6 +90,7 @@ class BubbleShooterTest : public testing::Test {
         play.Frames(5);
         Game().OnResume();
       }
+      if (Random::Range(0, 900) == 0) engine::Window::Resize(Random::Range(1440, 2640), 1080);  // somebody turns the tablet
       play.Frames(1);
     }
     ASSERT_TRUE(IsWon() || IsLost());
@@ -112,11 +114,14 @@ TEST_F(BubbleShooterTest, AnyRoundEndsAndIsPaidAsItShould) {
   for (int round = 0; round < rounds && !HasFailure(); ++round) {
     SCOPED_TRACE("round " + std::to_string(round));
     Random::Seed(static_cast<std::uint64_t>(round));
-    const int level = round % 17, money = PlayerController::player->GetMoney();
+    const int level = (round * 4 + 1) % 17, width = std::array{1440, 1920, 2640}[static_cast<std::size_t>(round / 17 % 3)];
+    engine::Window::Resize(width, 1080);
+    const int money = PlayerController::player->GetMoney();
     StartLevel(level);
     sent.clear();
-    PlayRound(/*aims=*/round % 3 != 2, /*takesTheChance=*/round % 2 == 0);
+    PlayRound(/*aims=*/(round + round / 51) % 3 != 2, /*takesTheChance=*/round % 2 == 0);
     IsWon() ? ++won : ++lost;
+    if (wish) std::printf("level %d, width %d: %s\n", level + 1, width, IsWon() ? "won" : "lost");
     play.Wait(1);
     EXPECT_EQ(SavedStats::GetStat(Stats::CURRENT_BUBBLE_SHOOTER_LVL), level + IsWon());
     EXPECT_EQ(sent["session_time_won"], IsWon());
@@ -127,7 +132,6 @@ TEST_F(BubbleShooterTest, AnyRoundEndsAndIsPaidAsItShould) {
   }
   EXPECT_GT(won, 0);
   EXPECT_GT(lost, 0);
-  std::printf("%d won, %d lost\n", won, lost);
 }
 
 TEST_F(BubbleShooterTest, TheDottedLineTellsTheTruth) {
@@ -201,6 +205,73 @@ TEST_F(BubbleShooterTest, APauseHoldsTheBallInTheAir) {
   EXPECT_EQ(Game().ActiveBalls().size(), 1u) << "the tap on the panel threw a ball";
   play.Wait(0.2f);
   EXPECT_NE(ball->object().Position(), place);
+}
+
+TEST_F(BubbleShooterTest, ABallThatLiesStillIsOutOfPlay) {
+  Tap();
+  ASSERT_TRUE(play.WaitUntil([&] { return !Game().ActiveBalls().empty(); }, 1));
+  auto* body = Game().ActiveBalls().front()->Get<engine::Body2D>();
+  body->gravityScale = 0;  // as if it had found a place to lie
+  body->SetVelocity({0, 0});
+  play.Wait(1.5f);
+  EXPECT_EQ(Game().ActiveBalls().size(), 1u);
+  EXPECT_TRUE(play.WaitUntil([&] { return Game().ActiveBalls().empty(); }, 1));
+}
+
+TEST_F(BubbleShooterTest, FiveFruitsWithOneBallBringABigOne) {
+  const auto powerUp = [] { return engine::Scenes::Active().Find("Big Ball"); };
+  const auto throwBall = [&](int fruits) -> Ref<Ball> {
+    TurnTo(0);  // to the wall, where nothing hangs
+    Tap();
+    EXPECT_TRUE(play.WaitUntil([&] { return !Game().ActiveBalls().empty(); }, 1));
+    const Ref<Ball> ball = Game().ActiveBalls().front();
+    for (int i = 0; i < fruits; ++i) ball->IncreaseCombo();
+    return ball;
+  };
+  const auto leaves = [&] { return play.WaitUntil([&] { return Game().ActiveBalls().empty(); }, 20); };
+  const auto clearOne = [] { engine::Scenes::Active().Get<Target>()->object().Destroy(); };
+  StartLevel(0);  // the first levels have none
+  clearOne();
+  throwBall(5);
+  EXPECT_TRUE(leaves());
+  EXPECT_FALSE(powerUp());
+
+  StartLevel(4);
+  clearOne();
+  throwBall(4);
+  EXPECT_TRUE(leaves());
+  EXPECT_FALSE(powerUp());
+  throwBall(5);
+  EXPECT_TRUE(leaves());
+  ASSERT_TRUE(powerUp());
+
+  const Ref<Ball> ball = throwBall(0);
+  ball->object().SetPosition(powerUp()->Position());
+  ASSERT_TRUE(play.WaitUntil([&] { return ball->IsBig(); }, 1));
+  play.Wait(0.3f);
+  EXPECT_GT(ball->object().LocalScale().x, 2);
+  EXPECT_TRUE(play.WaitUntil([&] { return !powerUp(); }, 1)) << "it is taken";
+}
+
+TEST_F(BubbleShooterTest, IsTheSameGameAtAnyRateOfPictures) {
+  std::vector<std::vector<Vec2>> flights;
+  for (const float rate : {1.0f, 0.5f}) {  // 60 and 120 pictures for a second of the game
+    StartLevel(0);
+    Time::SetScale(rate);
+    TurnTo(0.37f);
+    Tap();
+    ASSERT_TRUE(play.WaitUntil([&] { return !Game().ActiveBalls().empty(); }, 1));
+    const Ref<Ball> ball = Game().ActiveBalls().front();
+    auto& flight = flights.emplace_back();
+    for (int picture = 0; picture < 400 && ball; ++picture) {
+      play.Frames(1);
+      if (ball && ball->GetCombo() > static_cast<int>(flight.size())) flight.emplace_back(Vec2(ball->Get<engine::Body2D>()->Velocity()));
+    }
+    Time::SetScale(1);
+  }
+  ASSERT_FALSE(flights[0].empty());
+  ASSERT_EQ(flights[0].size(), flights[1].size());
+  for (std::size_t i = 0; i < flights[0].size(); ++i) EXPECT_LT(glm::distance(flights[0][i], flights[1][i]), 0.5f) << "fruit " << i;
 }
 
 TEST(BubbleShooterLevels, PastTheEndTheyAreAsHardAsTheirPlace) {

@@ -98,7 +98,9 @@ class Child {
     const float side = std::min(at.x, 1920 - at.x);
     return side > 60 && at.y > 40 && at.y < 1000 && !(side < 230 && (at.y < 260 || at.y > 780));
   }
+  bool IsAtTheRim() { return Pet().GetCurrentState() == State::Closeup; }  // and waits to be stroked
   Vec2 Body() {
+    if (IsAtTheRim()) return Seen(Pet().Position() + Vec3(0, 1.8f, 0));
     if (Pet().stage == PetTypes::Stage::Baby) return Seen(Pet().Position() + Vec3(0, 0.8f, 0));
     return Seen(Pet().GetAnimControl()->object().ToWorld({0, 1, 0}));
   }
@@ -139,6 +141,7 @@ class Child {
     if (const Vec2 left = Button("HUD/Frame/Left"); left.x > 0 && Chance(2)) return void(Tap("the arrow to the left", left));
     if (const Vec2 right = Button("HUD/Frame/Right"); right.x > 0 && Chance(2)) return void(Tap("the arrow to the right", right));
     if (!IsInView(Body())) return Search();
+    if (IsAtTheRim()) return Drag("a finger over the pet at the rim", Body() - Vec2(40, 0), Body() + Vec2(50, 20), 0.5f);
     if (auto* need = Pet().GetCurrentNeed()) {
       if (wish_ != need->state) wish_ = need->state, wrong_ = 2;
       if (wrong_-- > 0) return void(TapSomething());

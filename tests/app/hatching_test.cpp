@@ -4,10 +4,12 @@
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
+#include "game/core/view/camera_movement_controller.h"
 #include "game/sanctuary/companions/companion_breeds.h"
 #include "game/sanctuary/garden/sanctuary_data.h"
 #include "game/sanctuary/hatching/basket.h"
 #include "game/sanctuary/hatching/companion_hatching.h"
+#include "game/sanctuary/hatching/recipe_button.h"
 #include "support/session.h"
 
 using Sanctuary::Basket;

@@ -71,9 +71,12 @@ TEST_F(Hud, TheFirstTapShowsWhoHidesAndTheSecondOneLeads) {
     play.Release();
     play.Wait(0.8f);
     EXPECT_TRUE(Map(play).IsOpen());
-    EXPECT_EQ(play.Find("HUD/Frame/Ways/Dogs"), nullptr) << "one is there already";
-    EXPECT_EQ(Here(), "DogRoom");
-    play.TapAt(map);
+    EXPECT_TRUE(play.Find("HUD/Frame/Ways/Dogs/Here")->IsActive());
+    EXPECT_FALSE(play.Find("HUD/Frame/Ways/Cats/Here")->IsActive());
+    play.Tap("HUD/Frame/Ways/Dogs");
+    play.Wait(1.5f);
+    EXPECT_EQ(Here(), "DogRoom") << "one is there already";
+    for (int i = 0; i < 2; ++i) play.TapAt(map), play.Wait(0.3f);
     EXPECT_TRUE(IsIn(play, "MainMap"));
   });
   Play("DogRoom", [](engine::Driver& play) {

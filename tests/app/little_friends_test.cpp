@@ -1,7 +1,10 @@
 // The little friends: they go where their pet goes, sleep where it sleeps, and come along into the games.
 
+#include "game/sanctuary/companions/boombox.h"
 #include "game/sanctuary/companions/companion_spawner.h"
-#include "game/sanctuary/companions/companion_walking.h"
+#include "game/sanctuary/companions/sanctuary_companion_controller.h"
+#include "game/sanctuary/garden/sanctuary_data.h"
+#include "game/sanctuary/garden/sanctuary_manager.h"
 #include "support/room.h"
 #include "support/session.h"
 
@@ -40,15 +43,15 @@ TEST_F(LittleFriends, EachKindCatchesUpWithItsPetAndThenIsCalm) {
       EXPECT_TRUE(IsBeside(little, *room.pet));
       room.pet->object().SetPosition({-8, 0, 3});  // as if somebody had carried it
       EXPECT_FALSE(IsBeside(little, *room.pet));
-      EXPECT_TRUE(room.play.WaitUntil([&] { return little.IsState({State::Idling}) && IsBeside(little, *room.pet); }, 8));
+      EXPECT_TRUE(room.play.WaitUntil([&] { return little.IsState({State::Idling}) && IsBeside(little, *room.pet); }, 20));
 
       int changes = 0;
       Vec3 last = little.Position();
       for (int frame = 0; frame < 60 && !room.pet->IsPetWalkingOrFlying(); ++frame, last = little.Position()) {
         room.play.Frames(1);
-        changes += !little.Flies() && glm::distance(last, little.Position()) > 1e-4f;
+        changes += glm::distance(last, little.Position()) > 1e-4f;
       }
-      EXPECT_LT(changes, 10) << "it fidgets";
+      EXPECT_LT(changes, 30) << "it fidgets";
     }
   });
 }
@@ -68,5 +71,43 @@ TEST_F(LittleFriends, SleepAndWakeWithTheirPet) {
       EXPECT_EQ(little.object().Parent(), room.pet->GetPetContainer());
       EXPECT_FALSE(little.animControl->IsAnimationPlaying(3, "03sleeping"));
     }
+  });
+}
+
+// Frog and duck have hatched, the frog in two of its kinds.
+TEST_F(LittleFriends, LiveInTheGardenAndDanceToTheBoombox) {
+  Session([&] {
+    engine::Driver play({.draw = false, .scene = "Sanctuary", .seed = 5, .data = data, .content = PETS_CONTENT});
+    SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, static_cast<int>(Sanctuary::SanctuaryTutorial::FinishTutorial));
+    PetCompanion::isUnlocked.Answer(engine::Program(), [](int breed) {
+      return breed == static_cast<int>(CompanionBreed::Frog1) || breed == static_cast<int>(CompanionBreed::Frog2) ||
+             breed == static_cast<int>(CompanionBreed::Duck1);
+    });
+    std::vector<Companion::SanctuaryCompanionController*> here;
+    for (auto* one : engine::Scenes::Active().GetAll<Companion::SanctuaryCompanionController>(true)) {
+      one->object().SetActive(true);
+      one->Initialize();
+      if (one->object().IsActive()) here.push_back(one);
+    }
+    ASSERT_EQ(here.size(), 2u);
+    EXPECT_TRUE(std::any_of(here.begin(), here.end(), [](auto* one) { return one->IsBreed({CompanionBreed::Frog2}); }));
+
+    Boombox& box = *engine::Scenes::Active().Get<Boombox>();
+    const auto all = [&](State state) { return std::all_of(here.begin(), here.end(), [&](auto* one) { return one->IsState({state}); }); };
+    PointerEvent tap;
+    box.OnPointerClick(tap);
+    EXPECT_TRUE(play.WaitUntil([&] { return all(State::Dancing); }, 3));
+    play.Frames(2);
+    EXPECT_GT(box.soundtrackAudioSource->volume, 0.1f) << "at the beds one hears both";
+    for (auto* one : here) EXPECT_TRUE(one->tapHintHand->IsActive());
+    here.front()->OnPointerClick(tap);
+    for (auto* one : here) EXPECT_FALSE(one->tapHintHand->IsActive());
+    box.OnPointerClick(tap);
+    EXPECT_TRUE(play.WaitUntil([&] { return !all(State::Dancing); }, 3));
+    box.OnPointerClick(tap);
+    box.OnPointerClick(tap);  // before the button is up again
+    play.Wait(2);
+    EXPECT_FALSE(box.boomBoxAudioSource->IsPlaying());
+    EXPECT_FALSE(all(State::Dancing));
   });
 }

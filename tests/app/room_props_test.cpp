@@ -5,7 +5,10 @@
 #include "game/core/panels/panels_controller.h"
 #include "game/core/save/data_handler.h"
 #include "game/core/session/game_manager.h"
+#include "game/core/session/scenes_management.h"
 #include "game/economy/calendar/holiday_pass_controller.h"
+#include "game/room/decor/decor_controller.h"
+#include "game/room/decor/decor_item.h"
 #include "game/room/props/room_props.h"
 #include "support/room.h"
 #include "support/session.h"
@@ -56,6 +59,30 @@ TEST(RoomProps, CurtainsRunBalloonsBurstAndTheCalendarHangsOnTheTree) {
     room.play.Wait(1);
     TapOn(room, *engine::Scenes::Active().Get<ChristmasTreeController>());
     EXPECT_TRUE(AnyPanel());
+  });
+  std::filesystem::remove_all(data);
+}
+
+TEST(RoomProps, TheVillagesWheelIsSeenFromTheVerandaOnceItStands) {
+  const auto data = std::filesystem::temp_directory_path() / ("pets-far-" + std::to_string(getpid()));
+  Session([&] {
+    engine::Driver play({.draw = false, .scene = "MainMap", .seed = 5, .data = data, .content = PETS_CONTENT});
+    const auto visit = [&](Scenes scene) {
+      ScenesManagement::instance->LoadScene(scene, false);
+      ASSERT_TRUE(play.WaitUntil([&] { return ScenesManagement::IsActiveScene(scene); }, 12));
+      play.Frames(5);
+    };
+    const auto wheel = [&] { return play.Find("Life/Ferris Wheel"); };
+    visit(Scenes::DogRoom);
+    EXPECT_FALSE(wheel()->IsActive());
+    PlayerController::instance->UnlockMapObject(MapObjectEnum::FerrisWheel, 0);
+    PlayerController::instance->SetMapObjectToBuilt(MapObjectEnum::FerrisWheel);
+    visit(Scenes::MainMap);
+    for (const auto& item : Decor::DecorController::instance->decorItems)
+      if (item->itemData->id == "map-ferris-wheel") item->ChangeThemeAndSaveData(Decor::Theme::Special2, false, false);
+    visit(Scenes::DogRoom);
+    EXPECT_TRUE(wheel()->IsActive());
+    EXPECT_EQ(wheel()->Get<engine::WorldSkeleton>()->Pose().SkinName(), "presetFerrisWheelSpecial2");
   });
   std::filesystem::remove_all(data);
 }

@@ -146,5 +146,29 @@ TEST_F(Visitors, TheRaccoonRunsPastAndLooksInAtTheWindow) {
     EXPECT_FALSE(isHere()) << "the second visit keeps one waiting longer";
     EXPECT_TRUE(room.play.WaitUntil(isHere, 1));
     EXPECT_FALSE(isAtWindow());
+
+    // Caught! He jumps, and runs on; at the window he has something to say to that.
+    racoon.walkDuration = 5;
+    SendPetsAway(room);
+    const auto tap = [&] {
+      room.LookAt(racoon.object().Position());
+      room.play.TapAt(room.OnScreen(racoon.rend->object().ToWorld({0, 1.7f, 0})));
+    };
+    const auto shows = [&](const char* face) { return racoon.animControl->GetCurrentAnimationName() == face; };
+    ASSERT_TRUE(
+        room.play.WaitUntil([&] { return !isAtWindow() && racoon.object().Position().x < -18 && racoon.object().Position().z > 0; }, 12));
+    tap();
+    EXPECT_TRUE(shows("afraid"));
+    const Vec3 caught = racoon.object().Position();
+    room.play.Wait(1);
+    tap();
+    EXPECT_EQ(racoon.object().Position(), caught);
+    EXPECT_TRUE(room.play.WaitUntil([&] { return shows("sideRun") && racoon.object().Position() != caught; }, 3));
+    ASSERT_TRUE(room.play.WaitUntil([&] { return isAtWindow() && !shows("idle1"); }, 15));
+    room.play.Wait(0.5f);
+    tap();
+    const AnimationsController& face = *racoon.animControl;
+    EXPECT_LT(face.GetCurrentAnimationDuration() - face.GetCurrentAnimationTimeLeft(), 0.3f) << "no new face";
+    EXPECT_TRUE(room.play.WaitUntil([&] { return !isHere(); }, 10));
   });
 }

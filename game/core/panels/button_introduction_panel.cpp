@@ -15,9 +15,6 @@ namespace {
 
 constexpr int kAboveTheShade = 1;  // canvas orders, counted from the panel's own
 
-void Show(const Ref<Object>& object, bool show) {
-  if (object) object->SetActive(show);
-}
 // On the screen, in pixels.
 float Width(const Object& element) { return element.Rectangle() ? element.Rectangle()->Local().Size().x * element.WorldScale().x : 0; }
 
@@ -28,7 +25,7 @@ void ButtonIntroductionPanel::StartIntroductionSequence() {
   object().SetActive(true);
   finalUIButton->SetActive(true);
   ShowButton(false);
-  for (const Ref<Object>& part : {introductionButton, closeButton, trail, pointer}) Show(part, false);
+  for (const Ref<Object>& part : {introductionButton, closeButton, trail, pointer}) SetActive(part, false);
   if (shade) shade->alpha = 0, shade->object().SetActive(false);
   StartRoutine(TakeTurn());
 }
@@ -65,7 +62,7 @@ void ButtonIntroductionPanel::IntroduceButton() {
 
 void ButtonIntroductionPanel::Fly() {
   flownFrom_ = introductionButton->Position();
-  Show(trail, true);
+  SetActive(trail, true);
   for (int i = 0; trail && i < trail->ChildCount(); ++i) trail->Child(i).SetActive(false);
   Tweens::Value(*this, 0.0f, 1.0f, FLY_DURATION, [this](float part) { FlyTo(part); }).SetEase(Ease::InOutSine).OnComplete([this] {
     Arrive();

@@ -15,9 +15,6 @@ REGISTER_COMPONENT(NavigationButtonsController);
 
 namespace {
 
-void Show(const Ref<Object>& button, bool show) {
-  if (button) button->SetActive(show);
-}
 int TutorialProgress() { return SavedStats::GetStat(Stats::TUTORIAL_PROGRESS); }
 bool IsBuilt(MapObjectEnum room) { return PlayerController::instance && PlayerController::instance->IsMapObjectBuilt(room); }
 
@@ -45,14 +42,14 @@ void ButtonsController::TryToEnableButtons() {
 }
 
 void ButtonsController::TryToEnableCatsButton() {
-  if (dogRoomActive_) Show(catsRoomButton, IsBuilt(MapObjectEnum::CatsRoom));
+  if (dogRoomActive_) SetActive(catsRoomButton, IsBuilt(MapObjectEnum::CatsRoom));
 }
 void ButtonsController::TryToEnableBunniesButton() {
-  if (dogRoomActive_ || catRoomActive_) Show(bunniesRoomButton, IsBuilt(MapObjectEnum::BunniesRoom));
+  if (dogRoomActive_ || catRoomActive_) SetActive(bunniesRoomButton, IsBuilt(MapObjectEnum::BunniesRoom));
 }
 void ButtonsController::EnableMapButton() {
-  Show(mapButtons, true);
-  Show(dogButtons, true);
+  SetActive(mapButtons, true);
+  SetActive(dogButtons, true);
 }
 
 void ButtonsController::TryToEnableDressUpButton() {
@@ -63,7 +60,7 @@ void ButtonsController::TryToEnableDressUpButton() {
     SavedStats::SetStat(Stats::DRESSUP_PANEL_SHOWN, 1);
     dressupIntroductionPanel->StartIntroductionSequence();
   } else {
-    Show(dressUpButton, show);
+    SetActive(dressUpButton, show);
   }
 }
 
@@ -75,21 +72,21 @@ void ButtonsController::TryToEnableSanctuaryButton() {
     SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, 0);
     SavedStats::SetStat(Stats::SANCTUARY_PANEL_SHOWN, 1);
   } else {
-    Show(sanctuaryButton, show);
+    SetActive(sanctuaryButton, show);
   }
 }
 
 void ButtonsController::TryToEnableShopButton() {
-  Show(shopButton, (dogRoomActive_ && TutorialProgress() > DOGS_MIN_TUTORIAL_FOR_SHOP) ||
-                       (catRoomActive_ && RoomContract::getCurrentLevel() >= CATS_MIN_LEVEL_FOR_SHOP) ||
-                       (bunniesRoomActive_ && RoomContract::getCurrentLevel() >= BUNNIES_MIN_LEVEL_FOR_SHOP));
+  SetActive(shopButton, (dogRoomActive_ && TutorialProgress() > DOGS_MIN_TUTORIAL_FOR_SHOP) ||
+                            (catRoomActive_ && RoomContract::getCurrentLevel() >= CATS_MIN_LEVEL_FOR_SHOP) ||
+                            (bunniesRoomActive_ && RoomContract::getCurrentLevel() >= BUNNIES_MIN_LEVEL_FOR_SHOP));
 }
 void ButtonsController::TryToEnableArcadeButton() {
-  Show(arcadeButton, (dogRoomActive_ && TutorialProgress() > DOGS_MIN_LEVEL_FOR_ARCADE) ||
-                         (catRoomActive_ && RoomContract::getCurrentLevel() >= CATS_MIN_LEVEL_FOR_ARCADE) ||
-                         (bunniesRoomActive_ && RoomContract::getCurrentLevel() >= BUNNIES_MIN_LEVEL_FOR_ARCADE));
+  SetActive(arcadeButton, (dogRoomActive_ && TutorialProgress() > DOGS_MIN_LEVEL_FOR_ARCADE) ||
+                              (catRoomActive_ && RoomContract::getCurrentLevel() >= CATS_MIN_LEVEL_FOR_ARCADE) ||
+                              (bunniesRoomActive_ && RoomContract::getCurrentLevel() >= BUNNIES_MIN_LEVEL_FOR_ARCADE));
 }
-void ButtonsController::TryToEnableConfettiButton() { Show(confettiButton, TutorialProgress() > MIN_TUTORIAL_PROGRESS_FOR_CONFETTI); }
+void ButtonsController::TryToEnableConfettiButton() { SetActive(confettiButton, TutorialProgress() > MIN_TUTORIAL_PROGRESS_FOR_CONFETTI); }
 
 void ButtonsController::EnableArcadeHint() {
   if (ignoreArcadeHintHand_ || !arcadePulsate || !arcadePulsate->object().IsActiveInHierarchy()) return;
@@ -120,7 +117,7 @@ void NavigationButtonsController::OnFirstRun() {
   const bool onMap = ScenesManagement::IsActiveScene(Scenes::MainMap);
   for (const auto& place : places) {
     const bool here = ScenesManagement::IsActiveScene(place.scene);
-    Show(place.arrow, here);
+    SetActive(place.arrow, here);
     // On the map the other buttons keep their own settings.
     if (place.button && (!onMap || here)) place.button->loadScene = !here;
   }

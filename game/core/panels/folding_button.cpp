@@ -8,13 +8,9 @@ REGISTER_COMPONENT(WayHomeButton);
 
 namespace {
 
-// A button needs no place when it leads where one is, or where the big one leads already.
+// A button needs no place when it leads where the big one leads already.
 bool IsNeedless(const ButtonOnClick* way, const ButtonOnClick* big) {
-  return way && way->loadScene && (ScenesManagement::IsActiveScene(way->scene) || (big && big->loadScene && big->scene == way->scene));
-}
-
-void Show(const Ref<Object>& object, bool show) {
-  if (object) object->SetActive(show);
+  return way && way->loadScene && big && big->loadScene && big->scene == way->scene;
 }
 
 }  // namespace
@@ -27,7 +23,7 @@ void FoldingButton::OnFirstRun() {
       continue;
     }
     const Vec2 home = first + step * static_cast<float>(hidden_.size());
-    hidden_.push_back({place, place->Get<Button>(), place->Find("New"), home});
+    hidden_.push_back({place, place->Get<Button>(), place->Find("New"), place->Find("Here"), home});
     if (Button* button = hidden_.back().button.get()) button->onClick.Add(*this, [this] { RollBack(); });
   }
   OnDisabled();
@@ -45,13 +41,13 @@ void FoldingButton::OnDisabled() {
 
 void FoldingButton::OnFrame() {
   const auto wearsBadge = [](const Hidden& one) { return one.IsThere() && one.badge && one.badge->IsActive(); };
-  Show(rims, !open_ && HidesAnybody());
-  Show(badge, !open_ && std::any_of(hidden_.begin(), hidden_.end(), wearsBadge));
+  SetActive(rims, !open_ && HidesAnybody());
+  SetActive(badge, !open_ && std::any_of(hidden_.begin(), hidden_.end(), wearsBadge));
   if (open_ && !held_ && (Time::Unscaled() >= closesAt_ || WasTappedElsewhere())) RollBack();
 }
 
 bool FoldingButton::HidesAnybody() const {
-  return std::any_of(hidden_.begin(), hidden_.end(), [](const Hidden& one) { return one.IsThere(); });
+  return std::any_of(hidden_.begin(), hidden_.end(), [](const Hidden& one) { return one.LeadsElsewhere(); });
 }
 
 bool FoldingButton::WasTappedElsewhere() const {

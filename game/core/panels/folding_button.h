@@ -1,7 +1,7 @@
 #pragma once
 // FoldingButton: a big button that hides others behind it, so that the screen stays calm. The first tap lets them roll out beside it;
 // the second, on the same spot, does what the big one shows. They hurry back after a while, after a choice, or at a tap elsewhere.
-// While nothing is hidden one tap is enough. Whatever brings the game to a hidden button's time just activates it, folded or not.
+// While nobody is hidden but the place where one is already (its child "Here" shows), one tap is enough. Whatever brings the game to a hidden button's time just activates it, folded or not.
 
 #include <vector>
 
@@ -31,10 +31,11 @@ class FoldingButton : public Button {
   struct Hidden {
     Ref<Object> place;
     Ref<Button> button;  // none: nobody stands there yet
-    Ref<Object> badge;
+    Ref<Object> badge, here;
     Vec2 home{0, 0};
     int tween = 0;
     bool IsThere() const { return place && place->IsActive() && button; }
+    bool LeadsElsewhere() const { return IsThere() && !(here && here->IsActive()); }
   };
   void Roll(Hidden& one, Vec2 to, float delay, float seconds, Ease ease);
   bool HidesAnybody() const;

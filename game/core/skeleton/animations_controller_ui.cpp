@@ -9,7 +9,7 @@ using engine::Entry;
 using engine::TrackEntry;
 
 namespace {
-constexpr Decor::Theme kThemes[] = {Decor::Theme::Default, Decor::Theme::Cash1, Decor::Theme::Special1};
+constexpr Decor::Theme kThemesOfPanels[] = {Decor::Theme::Default, Decor::Theme::Cash1, Decor::Theme::Special1};
 }
 
 void AnimationsControllerUI::InitializeSkeleton() {
@@ -19,7 +19,7 @@ void AnimationsControllerUI::InitializeSkeleton() {
   skeletonGraphic_->Initialize();
   if (ignoreSounds) return;
   AddEventHandleCallback(*this, [this](TrackEntry&, const engine::SkeletonEvent& event) {
-    SkeletonSounds::HandleEvent(event.name, GetCurrentSkinName(), kThemes, audioSources, *this, true);
+    SkeletonSounds::HandleEvent(event.name, GetCurrentSkinName(), kThemesOfPanels, audioSources, *this, true);
   });
 }
 

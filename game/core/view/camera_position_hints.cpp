@@ -9,10 +9,6 @@ REGISTER_COMPONENT(CameraPositionHints)
 
 namespace {
 
-void SetActive(const Ref<Object>& object, bool active) {
-  if (object) object->SetActive(active);
-}
-
 float CameraX() {
   const auto& camera = CameraMovementController::instance;
   return camera ? camera->GetCurrentPosition().x : 0;

@@ -21,9 +21,6 @@ DateTime DateOf(const DateTime& moment) { return {moment.year, moment.month, mom
 int DaysBetween(const DateTime& from, const DateTime& to) {  // by the calendar: a day may have 23 hours
   return static_cast<int>(std::lround((DateOf(to).Seconds() - DateOf(from).Seconds()) / SECONDS_A_DAY));
 }
-void Show(const Ref<Object>& object, bool show) {
-  if (object) object->SetActive(show);
-}
 
 }  // namespace
 
@@ -43,7 +40,7 @@ void HolidayPassController::OnCreated() {
   FindCurrentEvent();
   ButtonsController::onTryToEnableEventButton.Add(*this, [this] { EnableOrDisableCalendarButton(); });
   EnableOrDisableCalendarButton();
-  Show(notification, false);
+  SetActive(notification, false);
   if (!current_) return;
   LoadRecord();
   SaveGroups::Add(*this, SaveGroup::HolidayCards, [this] { DataManager::SaveData(Key(), holidayData_); });
@@ -162,13 +159,13 @@ void HolidayPassController::RefreshCards() {
   for (const CardType type : {CardType::QRV, CardType::Default})
     for (int day = 0; day < Days(type); ++day)
       if (const auto& card = current_->Of(type)[static_cast<std::size_t>(day)]) card->ShowState(StateOf(type, day));
-  Show(current_->lastDayLockImage, !IsLastDayReached());
+  SetActive(current_->lastDayLockImage, !IsLastDayReached());
 }
 
 // --- the window ---------------------------------------------------------------------------------
 
-void HolidayPassController::EnableOrDisableCalendarButton() { Show(passButton, HasEvent()); }
-void HolidayPassController::ShowBadge() { Show(notification, !panelOpened_ && GetWaitingCardsCount() > 0); }
+void HolidayPassController::EnableOrDisableCalendarButton() { SetActive(passButton, HasEvent()); }
+void HolidayPassController::ShowBadge() { SetActive(notification, !panelOpened_ && GetWaitingCardsCount() > 0); }
 
 void HolidayPassController::OpenCloseHolidayPassPanel() {
   if (!current_ || !current_->passPopUp || !canCollect) return;
@@ -201,7 +198,7 @@ void HolidayPassController::OnFrame() {
 
 void HolidayPassController::ShowTimer() {
   const bool waits = GetWaitingCardsCount() > 0, isOver = DaysSinceStart() >= Days(CardType::Default) - 1;
-  Show(current_->timerImage, !waits && !isOver);
+  SetActive(current_->timerImage, !waits && !isOver);
   if (current_->collectButton) current_->collectButton->object().SetActive(waits);
   if (waits || isOver || !current_->timerText) return;
   const DateTime now = GameManager::instance->GetNowDateTime();

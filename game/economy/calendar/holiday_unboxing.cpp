@@ -92,10 +92,9 @@ Routine HolidayUnboxing::Perform(Ref<HolidayPassCard> card) {
 Object* HolidayUnboxing::Show(const Present& present, std::size_t place) {
   if (present.type == RewardType::Pet) return pet ? &pet->object() : nullptr;
   if (place >= presents.size()) return nullptr;
-  const auto& image = presents[place];
-  image->sprite = present.picture;
-  if (auto* amount = image->object().GetInChildren<Text>(true)) amount->Set(present.amount > 0 ? "x" + std::to_string(present.amount) : "");
-  return &image->object();
+  const auto& gift = presents[place];
+  gift->Show(present.picture, present.amount);
+  return &gift->object();
 }
 
 Routine HolidayUnboxing::Fly(Ref<Object> thing, Ref<Object> goal) {
@@ -107,6 +106,7 @@ Routine HolidayUnboxing::Fly(Ref<Object> thing, Ref<Object> goal) {
   co_await Seconds(SCALE_DELAY + TWEEN_ANIMATION_DURATION + FLY_ANIMATION_DELAY);
   if (goal) {
     goal->SetActive(true);
+    engine::Canvas::LayOutNow(*goal);  // it has no place before
     Tweens::Move(*thing, goal->Position(), TWEEN_ANIMATION_DURATION).SetEase(Ease::InQuad);
   }
   Tweens::Scale(*thing, size * 0.3f, TWEEN_ANIMATION_DURATION).SetEase(Ease::InQuad);

@@ -7,6 +7,7 @@
 
 #include "game/core/skeleton/animations_controller_ui.h"
 #include "game/economy/calendar/holiday_pass_data.h"
+#include "game/economy/gift_visual_ui.h"
 
 class HolidayPassCard;
 
@@ -23,9 +24,9 @@ class HolidayUnboxing : public Component {
   };
   Ref<Group> overlay;
   Ref<Group> sunrays;
-  Ref<AnimationsControllerUI> giftBox;  // stands in the middle
-  Ref<Object> giftButton;               // its tap
-  std::vector<Ref<Image>> presents;     // what pops out, one for each thing in the parcel
+  Ref<AnimationsControllerUI> giftBox;      // stands in the middle
+  Ref<Object> giftButton;                   // its tap
+  std::vector<Ref<GiftVisualUI>> presents;  // what pops out, one for each thing in the parcel
   std::vector<Goal> goals;
   Asset<Sprite> coinSprite;
   std::vector<Asset<Sprite>> confettiSprites;  // one for each kind

@@ -75,6 +75,13 @@ void Ball::OnContactBegin2D(const engine::Contact2D&) {
   HapticFeedbackController::Pulse(isBigBall_ ? HapticDuration::Medium : HapticDuration::Light);
 }
 
+void Ball::PlayPop() {
+  auto* sounds = Sounds::SoundsController::instance.get();
+  if (!sounds || !pops) return;
+  pops->pitch = 1 + 0.08f * static_cast<float>(std::min(combo_, 10) - 1);
+  sounds->PlayRandom("VQ-match2-tile-pop", false, pops.get(), 0.3f, false);
+}
+
 // --- the big ball ---------------------------------------------------------------------------------
 
 void Ball::OnTriggerEnter2D(engine::Collider2D& other) {

@@ -19,11 +19,12 @@ class Ball : public Component {
   Ref<TweenAnimator> visualAnimator;
   Ref<Object> picture, bigPicture;
   Ref<SpriteRenderer> yarn;
+  Ref<AudioSource> pops;
   std::vector<Asset<Sprite>> colours;  // each ball has one of them
   float bigBallScaleModifier = 2, bigBallDuration = 5;
   Material ballMaterial, bigBallMaterial;
   float maxVelocity = 25;
-  FIELDS(visualAnimator, picture, bigPicture, yarn, colours, bigBallScaleModifier, bigBallDuration, ballMaterial, bigBallMaterial,
+  FIELDS(visualAnimator, picture, bigPicture, yarn, pops, colours, bigBallScaleModifier, bigBallDuration, ballMaterial, bigBallMaterial,
          maxVelocity)
 
   void OnCreated() override;
@@ -38,6 +39,7 @@ class Ball : public Component {
   void Pause();
   void Unpause();
   void IncreaseCombo() { ++combo_; }
+  void PlayPop();  // of a fruit; each one sounds a little higher than the last
   int GetCombo() const { return combo_; }
   void SetForce(float x, float y) { throwForce_ = {x, y}; }
   bool GetThrown() const { return thrown_; }

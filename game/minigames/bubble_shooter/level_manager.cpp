@@ -1,5 +1,7 @@
 #include "game/minigames/bubble_shooter/level_manager.h"
 
+#include <set>
+
 #include "game/core/game_settings.h"
 #include "game/core/save/data_handler.h"
 #include "game/core/save/saved_stats.h"
@@ -26,6 +28,7 @@ REGISTER_COMPONENT(LevelManager)
     .Operation("SendLoseEvent", &LevelManager::SendLoseEvent)
     .Operation("AnimateCoins", &LevelManager::AnimateCoins)
     .Operation("PlaySpecificLevel", &LevelManager::PlaySpecificLevel)
+    .Check([](auto& manager, auto& context) { manager.CheckLevels(context); })
     .Priority(-10);
 
 namespace {
@@ -109,11 +112,22 @@ void LevelManager::SetCompanion(Companion::MinigameCompanion& companion) {
   place->SetActive(true);
   companion.object().SetParent(place.get(), false);
   companion.object().SetLocalPosition(Vec3(0));
-  auto* little = companion.object().GetInChildren<AnimationsController>();
-  if (!little || !walks || !inRoom) return;
-  little->SetAnimation("06shadowOff", 6).SetLoop();  // the cushion has its own
-  little->GetSkeletonAnimation()->order = 1;
+  little_ = companion.object().GetInChildren<AnimationsController>();
+  if (!little_ || !walks || !inRoom) return;
+  little_->SetAnimation("06shadowOff", 6).SetLoop();  // the cushion has its own
+  little_->GetSkeletonAnimation()->order = 1;
   animationsController->object().SetLocalPosition(catPosWithWalkComp);
+}
+
+// Each kind of fruit has one place on the sign.
+void LevelManager::CheckLevels(engine::ReadContext& context) const {
+  if (levels.empty()) context.Problem("there are no levels");
+  for (std::size_t i = 0; i < levels.size(); ++i) {
+    std::set<std::string> kinds;
+    for (const GoalInfo& info : levels[i].goals) kinds.insert(info.goal.Name());
+    if (kinds.empty() || kinds.size() < levels[i].goals.size() || kinds.contains(""))
+      context.Problem(Format("level {0} asks for nothing, or twice for the same", i + 1));
+  }
 }
 
 // --- goals ----------------------------------------------------------------------------------------
@@ -123,9 +137,7 @@ const GoalInfo& LevelManager::GetGoalInfo(int goalIndex) const {
 }
 
 void LevelManager::PrepareGoals() {
-  for (const GoalInfo& info : currentLevel_->goals)
-    if (info.goal && !goalsList_.emplace(info.goal->targetType, info.amount).second)
-      engine::Log::Error(Format("level {0} asks twice for {1}", currentLevelIndex_ + 1, info.goal.Name()), Name());
+  for (const GoalInfo& info : currentLevel_->goals) goalsList_.emplace(info.goal->targetType, info.amount);
   for (std::size_t i = 0; i < goalSlots.size(); ++i) Show(goalSlots[i], i < currentLevel_->goals.size());
   for (std::size_t i = 0; i < goalsThumbnailsLost.size(); ++i)
     if (Object* slot = goalsThumbnailsLost[i]->object().Parent()) slot->SetActive(i < currentLevel_->goals.size());
@@ -137,7 +149,10 @@ void LevelManager::UpdateUserInterface(bool initial) {
     const Goal& goal = *currentLevel_->goals[i].goal;
     const int left = goalsList_.at(goal.targetType);
     const std::string before = goalsAmountsTexts[i]->text, now = left > 0 ? std::to_string(left) : "";
-    if (!initial && !before.empty() && before != now) goalsAnimators[i]->PerformTween(0);
+    if (!initial && !before.empty() && before != now) {
+      goalsAnimators[i]->PerformTween(0);
+      if (now.empty()) CheerForGoal(goalsAnimators[i]->object());
+    }
     goalsAmountsTexts[i]->Set(now);
     goalsAmountsTexts[i]->object().Parent()->SetActive(left > 0);
     goalsAmountsTextsLost[i]->Set(now);
@@ -145,6 +160,11 @@ void LevelManager::UpdateUserInterface(bool initial) {
     Show(goalsCheckMarks[i], left <= 0);
     if (Object* slot = goalsThumbnailsLost[i]->object().Parent()) slot->SetActive(left > 0);
   }
+}
+
+void LevelManager::CheerForGoal(Object& slot) {
+  if (!goalParticles.empty()) engine::Templates::Make(goalParticles, &slot);
+  if (little_) little_->SetAnimation("04specialIdle", 4).SetOnComplete(*this, [this](auto&) { little_->SetEmptyAnimation(4); });
 }
 
 void LevelManager::UpdateGoals(const Target& target) {
@@ -219,7 +239,6 @@ void LevelManager::ThrowBall() {
   });
   Sounds::SoundsController::PlayShot("VQ-crouch");
   currentBall_->SetForce(currentThrowForce_.x, currentThrowForce_.y);
-  if (paw) pawAtThrow_ = paw->Position();
   const Vec3 place = currentBall_->object().Position();
   Tweens::Call(*throwingHand, THROW_DELAY, [this, place] { Release(place); });
 }
@@ -239,10 +258,10 @@ void LevelManager::SetAimDone(bool value) {
     Show(hintHandTap, true);
 }
 
-// It swings along with the paw until it leaves.
+// The ball flies from where the aim says; until then one sees it in the paw, whatever the cat does.
 void LevelManager::HoldBall() {
-  if (canThrow_ || !paw || !currentBall_ || currentBall_->GetThrown()) return;
-  currentBall_->ShowAt(currentBall_->object().Position() + paw->Position() - pawAtThrow_);
+  if (!paw || !currentBall_ || currentBall_->GetThrown()) return;
+  currentBall_->ShowAt(currentBall_->object().Position() + paw->Position() - throwingHand->Position());
 }
 
 void LevelManager::OnLateFrame() {

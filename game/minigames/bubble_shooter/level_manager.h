@@ -32,6 +32,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   std::vector<Ref<TweenAnimator>> goalsAnimators;
   std::vector<Ref<Object>> goalsCheckMarks;
   std::vector<Ref<Text>> goalsAmountsTexts, goalsAmountsTextsLost;
+  std::string goalParticles;  // when one is met
   std::string ballPrefab;
   Vec2 ballSpawnPos{0, 0};
   Ref<Text> ballsLeftText;
@@ -50,9 +51,9 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   Vec3 catPosWithWalkComp{0, 0, 0};
   Ref<Object> sitPosOne, sitPosTwo, flyPosOne, flyPosTwo;  // the little friend's places, in the room and in the orchard
   MORE_FIELDS(MiniGameBaseManager, levels, throwingHand, ballsParent, paw, animationsController, goalSlots, goalsThumbnails,
-              goalsThumbnailsLost, goalsAnimators, goalsCheckMarks, goalsAmountsTexts, goalsAmountsTextsLost, ballPrefab, ballSpawnPos,
-              ballsLeftText, ballsLeftImage, ballsSprite, fewBallsSprite, outOfMovesScreen, winScreen, gameOverPanel, pauseScreen,
-              levelTexts, difficultyText, layoutParent, throwForce, coinsEarned, coinsEarnedGameOver, coinVisual, hintHandTap,
+              goalsThumbnailsLost, goalsAnimators, goalsCheckMarks, goalsAmountsTexts, goalsAmountsTextsLost, goalParticles, ballPrefab,
+              ballSpawnPos, ballsLeftText, ballsLeftImage, ballsSprite, fewBallsSprite, outOfMovesScreen, winScreen, gameOverPanel,
+              pauseScreen, levelTexts, difficultyText, layoutParent, throwForce, coinsEarned, coinsEarnedGameOver, coinVisual, hintHandTap,
               doubleCoinsController, scoreCountDuration, levelScaleModifier, ballScaleModifier, catPosWithWalkComp, sitPosOne, sitPosTwo,
               flyPosOne, flyPosTwo)
 
@@ -90,6 +91,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   void AnimateCoinGain(float duration, float scaleRatio);
   void PlaySpecificLevel(int level);  // for developers
 
+  void CheckLevels(engine::ReadContext& context) const;
   int GetLevelIndex(int played) const;  // of a level past the end of the list
   const Level* CurrentLevel() const { return currentLevel_; }
   int BallsLeft() const { return ballsLeft_; }
@@ -103,6 +105,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   void AdjustScaleToAspect(float aspect);
   void PrepareGoals();
   void UpdateUserInterface(bool initial);
+  void CheerForGoal(Object& slot);
   void ThrowStep();
   void ThrowBall();
   void Release(Vec3 place);
@@ -115,10 +118,10 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   std::vector<Ref<Ball>> activeBalls_;   // thrown and still in play
   const Level* currentLevel_ = nullptr;
   Ref<Object> level_;
+  Ref<AnimationsController> little_;  // the friend that watches
   Vec3 initialLevelScale_{1, 1, 1};
   Ref<Ball> currentBall_;  // in the paw
   Vec2 currentThrowForce_{0, 0};
-  Vec3 pawAtThrow_{0, 0, 0};
   int currentLevelIndex_ = 0, visibleLevelIndex_ = 1, ballsLeft_ = 0, reward_ = 0;
   bool goalComplete_ = false, gamePaused_ = false, canThrow_ = true, aimDone_ = true, downPressed_ = false, additionalTurnsGiven_ = false;
   float playTime_ = 0;

@@ -17,7 +17,8 @@ void PowerUpSpawner::SetSpawnPositions() {
   spawnParentsPositions_.clear();
   for (Target* target : engine::Scenes::Active().GetAll<Target>()) {
     targets_.emplace_back(target);
-    spawnParentsPositions_.push_back(target->object().Position());
+    spawnParentsPositions_.push_back(target->object().LocalPosition());
+    layout_ = target->object().Parent();
   }
 }
 
@@ -31,9 +32,9 @@ void PowerUpSpawner::SpawnBigBallPowerUp() {
 }
 
 void PowerUpSpawner::Spawn() {
-  Object* made = engine::Templates::Make(bigBallPowerUp);
+  Object* made = engine::Templates::Make(bigBallPowerUp, layout_.get());
   if (!made) return;
-  made->SetPosition(GetAvailablePosition());
+  made->SetLocalPosition(GetAvailablePosition());
   auto* look = made->Get<AnimationsController>();
   look->SetAnimation("appear", 0).SetOnComplete(*look, [look](auto&) { look->SetAnimation("idle", 0).SetLoop(); });
   if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->PlayOneShot("VQ-findMissing-click-item-correct", 0.3f);

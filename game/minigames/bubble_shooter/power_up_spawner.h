@@ -27,7 +27,8 @@ class PowerUpSpawner : public MonoSingleton<PowerUpSpawner> {
  private:
   void Spawn();
   std::vector<Ref<Target>> targets_;
-  std::vector<Vec3> spawnParentsPositions_;
+  std::vector<Vec3> spawnParentsPositions_;  // theirs, in the layout, which follows the window's shape
+  Ref<Object> layout_;
   bool powerUpActive_ = false;  // one waits to be taken
   bool spawned_ = false;        // no new one may appear
   int ballsToShootLeft_ = 0;

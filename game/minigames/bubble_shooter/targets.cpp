@@ -38,7 +38,7 @@ void Target::OnContactBegin2D(const engine::Contact2D& contact) {
   Ball* ball = BallOf(contact);
   if (!ball || std::exchange(hit_, true)) return;
   ball->IncreaseCombo();
-  PlayVariant("VQ-match2-tile-pop", 0.3f);
+  ball->PlayPop();
   Burst();
   Tweens::Call(*this, COLLIDER_STAYS, [this] { col->SetEnabled(false); });
   Tweens::Call(*this, STAYS, [this] { object().Destroy(); });

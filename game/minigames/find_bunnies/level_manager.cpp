@@ -25,9 +25,6 @@ namespace {
 
 constexpr MiniGames::MiniGame kGame{"Find Bunnies", Stats::FIND_BUNNIES_PLAY_TIMES};
 
-void Show(const Ref<Object>& object, bool show) {
-  if (object) object->SetActive(show);
-}
 int BaseReward(Difficulty difficulty) {
   switch (difficulty) {
     case Difficulty::Easy: return 15;
@@ -91,8 +88,8 @@ void LevelManager::Win() {
   kGame.Report("session_time_won", static_cast<int>(playTime_));
   kGame.Report("gold_gained_per_level", reward_);
   MiniGames::MiniGame::PayWin(reward_);
-  Show(pausePanel, false);
-  Show(winPanel, true);
+  SetActive(pausePanel, false);
+  SetActive(winPanel, true);
   SavedStats::SetStat(Stats::CURRENT_FIND_BUNNIES_LEVEL, visibleLevelIndex_);
   gamePaused_ = true;
   kGame.ReportLevelCompleted(visibleLevelIndex_);
@@ -126,14 +123,14 @@ void LevelManager::OnFrame() {
   }
   if (timeSinceLastBunnyFound_ >= TIME_TO_PULSATE_HINT && !std::exchange(pulsatingActivated_, true))
     if (auto* pulsate = hintButton->Get<Pulsate>()) pulsate->StartPulsate(false);
-  if (timeSinceLastBunnyFound_ >= TIME_TO_SHOW_HINT_HAND) Show(hintHand, true);
+  if (timeSinceLastBunnyFound_ >= TIME_TO_SHOW_HINT_HAND) SetActive(hintHand, true);
 }
 
 void LevelManager::ResetHints() {
   if (auto* pulsate = hintButton ? hintButton->Get<Pulsate>() : nullptr) pulsate->StopPulsate();
   pulsatingActivated_ = false;
   timeSinceLastBunnyFound_ = 0;
-  Show(hintHand, false);
+  SetActive(hintHand, false);
   for (const auto& bunny : bunniesInLevel_) bunny->DisableTutorialHand();
 }
 void LevelManager::DisableAllHints() {
@@ -173,13 +170,13 @@ void LevelManager::GiveHint() {
 
 void LevelManager::PauseGame() {
   if (hasEnded_ || std::exchange(gamePaused_, true)) return;
-  Show(pausePanel, true);
+  SetActive(pausePanel, true);
   Time::SetScale(0);
   if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->PauseEffectsSources();
 }
 void LevelManager::UnpauseGame() {
   if (hasEnded_ || !std::exchange(gamePaused_, false)) return;
-  Show(pausePanel, false);
+  SetActive(pausePanel, false);
   Time::SetScale(1);
   if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->UnPauseEffectsSources();
 }

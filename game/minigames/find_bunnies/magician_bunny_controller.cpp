@@ -102,7 +102,10 @@ class FindBunniesCompanionsSkinController : public MiniGames::BaseCompanionsSkin
   void SetActiveCompanion(Companion::MinigameCompanionController& companion) override {
     if (MagicianBunnyController::instance) MagicianBunnyController::instance->SetCompanion(companion);
   }
-  void SetMinigameHat(Companion::MinigameCompanionController& companion) override { companion.EnableHat("Magician"); }
+  void SetMinigameHat(Companion::MinigameCompanionController& companion) override {
+    companion.SetDefaultSkin();
+    companion.EnableHat("Magician");
+  }
 };
 REGISTER_COMPONENT(FindBunniesCompanionsSkinController);
 

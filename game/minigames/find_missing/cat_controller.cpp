@@ -108,6 +108,10 @@ class CompanionsSkinController : public MiniGames::BaseCompanionsSkinController 
   void SetActiveCompanion(Companion::MinigameCompanionController& companion) override {
     if (CatController::instance) CatController::instance->SetCompanion(companion);
   }
+  void SetMinigameHat(Companion::MinigameCompanionController& companion) override {
+    companion.SetDefaultSkin();
+    companion.EnableHat("Chef");
+  }
 };
 REGISTER_COMPONENT(CompanionsSkinController);
 

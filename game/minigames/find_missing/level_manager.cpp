@@ -29,9 +29,6 @@ namespace {
 
 constexpr MiniGames::MiniGame kGame{"Duror Edezu", Stats::TRASH_PANDA_PLAY_TIMES};
 
-void Show(const Ref<Object>& object, bool show) {
-  if (object) object->SetActive(show);
-}
 void PlayFruitDrop() { Sounds::SoundsController::PlayShot(Format("VQ-findMissing-fruit-drop-{0}", Random::Range(1, 4))); }
 
 }  // namespace
@@ -83,7 +80,7 @@ Routine LevelManager::PlayLevel() {
   Sounds::SoundsController::PlayShot("VQ-match2-win");
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
   if (gameWonLevelText) gameWonLevelText->Set(Format("LEVEL {0}", currentLevel_));
-  Show(gameWonPopup, true);
+  SetActive(gameWonPopup, true);
 }
 
 // --- a stage --------------------------------------------------------------------------------------
@@ -286,23 +283,23 @@ Routine LevelManager::Lose() {
   CatController::instance->HideFromBox(afterLoseDelay);
   co_await Seconds(afterLoseDelay);
   if (additionalMovesGiven_) EnableLoseScreen();
-  else Show(noMoreLivesPopup, true);
+  else SetActive(noMoreLivesPopup, true);
 }
 
 void LevelManager::EnableLoseScreen() {
   if (std::exchange(hasEnded_, true)) return;  // paid once
   CalculateRewards(false);
-  Show(noMoreLivesPopup, false);
+  SetActive(noMoreLivesPopup, false);
   MiniGames::MiniGame::PayConsolation(rewardAmount_);
   SavedStats::SetStat(Stats::TRASH_PANDA_LVL_WAS_LOST, 1);
   kGame.Report("session_time_lost", static_cast<int>(playTime_));
-  Show(gameOverPopup, true);
+  SetActive(gameOverPopup, true);
 }
 
 void LevelManager::OnWatchAdClicked() {
   if (hasEnded_ || std::exchange(additionalMovesGiven_, true)) return;
   if (TimerController::instance) TimerController::instance->ResetTimer();
-  Show(noMoreLivesPopup, false);
+  SetActive(noMoreLivesPopup, false);
   currentLives_ = 1;
   Image& heart = *livesImages.front();
   Tweens::Cancel(heart.object());
@@ -337,14 +334,14 @@ void LevelManager::OnFrame() {
 
 void LevelManager::OnPause() {
   if (hasEnded_ || std::exchange(isPaused, true)) return;
-  Show(pausePopup, true);
+  SetActive(pausePopup, true);
   Time::SetScale(0);
   if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->PauseEffectsSources();
   if (TransitionController::instance->IsInsideBox()) CatController::instance->HideFromBox(0.1f);
 }
 void LevelManager::OnResume() {
   if (!std::exchange(isPaused, false)) return;
-  Show(pausePopup, false);
+  SetActive(pausePopup, false);
   Time::SetScale(1);
   if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->UnPauseEffectsSources();
   if (TransitionController::instance->IsInsideBox()) CatController::instance->ShowInsideBox();

@@ -27,9 +27,6 @@ namespace {
 constexpr MiniGames::MiniGame kGame{"Match2", Stats::MATCH2_PLAY_TIMES};
 constexpr MiniGames::MiniGame kDifficultLevels{"Match2 Difficult Levels", Stats::MATCH2_PLAY_TIMES};
 
-void Show(const Ref<Object>& object, bool show) {
-  if (object) object->SetActive(show);
-}
 bool IsWon(const GoalCounts& goals) {
   return std::all_of(goals.begin(), goals.end(), [](auto& goal) { return goal.second < 1; });
 }
@@ -208,7 +205,7 @@ void LevelManager::KeepPowerups() {
 }
 
 void LevelManager::ShowMissing(const GoalCounts& goals) {
-  for (const auto& slot : endScreenGoals) Show(slot, false);
+  for (const auto& slot : endScreenGoals) SetActive(slot, false);
   std::size_t next = 0;
   for (const auto& [type, amount] : goals) {
     if (amount < 1 || next >= endScreenGoals.size()) continue;
@@ -224,9 +221,9 @@ void LevelManager::ShowMissing(const GoalCounts& goals) {
 
 void LevelManager::ShowEndScreen() {
   if (!attemptEnded_ || !outOfMovesScreen || !outOfMovesScreen->IsActive()) return;
-  Show(outOfMovesScreen, false);
+  SetActive(outOfMovesScreen, false);
   BookLoss();
-  Show(gameOverScreen, true);
+  SetActive(gameOverScreen, true);
 }
 
 void LevelManager::BookLoss() {
@@ -262,13 +259,13 @@ void LevelManager::Pause() {
   inputBeforePause_ = std::exchange(gameInputAllowed, false);
   isGamePaused = true;
   if (pupCanvasGroup) pupCanvasGroup->interactable = false;
-  Show(pauseScreen, true);
+  SetActive(pauseScreen, true);
 }
 void LevelManager::Resume() {
   if (!std::exchange(isGamePaused, false)) return;
   gameInputAllowed = inputBeforePause_ && !attemptEnded_;  // the last turn may have ended it meanwhile
   if (pupCanvasGroup) pupCanvasGroup->interactable = true;
-  Show(pauseScreen, false);
+  SetActive(pauseScreen, false);
 }
 
 }  // namespace Match2

@@ -6,12 +6,6 @@
 
 namespace Match2 {
 
-namespace {
-void Show(const Ref<Object>& object, bool show) {
-  if (object) object->SetActive(show);
-}
-}  // namespace
-
 // --- the camera -----------------------------------------------------------------------------------
 
 // The board fits the window with room for the dog on its left.
@@ -33,7 +27,8 @@ void LevelManager::SetupCamera(float aspect) {
   PlaceFrame(middle, {width, height});
   if (!viewCorner) return;
   viewCorner->SetLocalPosition({-gameCam->size * aspect, -gameCam->size, 10});
-  viewCorner->SetLocalScale(Vec3(gameCam->size / 5.4f));  // a screen is 10.8 units high in the drawings
+  // A screen is 10.8 units high in the drawings; in a narrow one the picnic is smaller.
+  viewCorner->SetLocalScale(Vec3(gameCam->size / 5.4f * std::min(1.0f, aspect * 9 / 16)));
 }
 
 // The picture's origin is its upper left corner; the field inside is where its rims end.
@@ -66,7 +61,7 @@ Routine LevelManager::EndScreenPopup(Ref<Object> screen) {
   SetActiveGameArea(false, onFinishDelay * 0.55f);
   co_await Seconds(onFinishDelay * 0.85f);
   SetActiveGameCanvas(false);
-  Show(screen, true);
+  SetActive(screen, true);
   SetActiveSceneObjects(false);
 }
 
@@ -97,12 +92,12 @@ void LevelManager::SetActiveGameArea(bool value, float duration) {
 }
 
 void LevelManager::SetActiveSceneObjects(bool value) {
-  Show(tilesParent_, value);
-  Show(backgroundTilesParent_, value);
-  Show(boardFrame, value);
+  SetActive(tilesParent_, value);
+  SetActive(backgroundTilesParent_, value);
+  SetActive(boardFrame, value);
 }
 void LevelManager::DisableGameOverCanvas() {
-  for (const auto* screen : {&winScreen, &outOfMovesScreen, &gameOverScreen, &pauseScreen}) Show(*screen, false);
+  for (const auto* screen : {&winScreen, &outOfMovesScreen, &gameOverScreen, &pauseScreen}) SetActive(*screen, false);
 }
 
 // --- the numbers ----------------------------------------------------------------------------------

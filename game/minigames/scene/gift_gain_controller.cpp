@@ -7,12 +7,6 @@ REGISTER_COMPONENT(GiftGainController)
     .Operation("OnGiftButtonPressed", &GiftGainController::OnGiftButtonPressed)
     .Operation("AddDelay", &GiftGainController::AddDelay);
 
-namespace {
-void Show(const Ref<Object>& object, bool show) {
-  if (object) object->SetActive(show);
-}
-}  // namespace
-
 // --- the panel opens and closes -------------------------------------------------------------------
 
 void GiftGainController::OnCreated() {
@@ -32,9 +26,9 @@ void GiftGainController::OnEnabled() {
   GiftProgressBar::OnEnabled();
   giftWasCollected_ = false;
   popupOpenTime_ = Time::Unscaled();
-  Show(collectedGiftIconGO, false);
-  Show(giftButtonGO, false);
-  for (const auto& hidden : hideObjects) Show(hidden, true);
+  SetActive(collectedGiftIconGO, false);
+  SetActive(giftButtonGO, false);
+  for (const auto& hidden : hideObjects) SetActive(hidden, true);
   for (const auto& tracker : giftGainedTrackersToUpdate)
     if (tracker && GiftBoxProgressHandler::instance) tracker->SetRoom(GiftBoxProgressHandler::instance->GetRoomsEnum());
   SetGiftButtonState(false);
@@ -71,7 +65,7 @@ void GiftGainController::AnimateSlider() {
   }
   if (giftAnimation) giftAnimation->SetTrigger(ENTRANCE);
   Tweens::Call(*this, EntranceLength(), [this] { OnGiftReposition(); });
-  for (const auto& hidden : hideObjects) Show(hidden, false);
+  for (const auto& hidden : hideObjects) SetActive(hidden, false);
 }
 
 void GiftGainController::OnGiftReposition() {
@@ -131,7 +125,7 @@ void GiftGainController::Land(Object& gift) {
 }
 
 void GiftGainController::AnimateCollectedGiftIcon() {
-  Show(collectedGiftIconGO, true);
+  SetActive(collectedGiftIconGO, true);
   if (!giftCheckmark || !giftCheckmark->Rectangle()) return;
   giftCheckmark->Rectangle()->SetSize({0, checkmarkSize_.y});
   Tweens::Size(*giftCheckmark, checkmarkSize_, 1).SetDelay(0.35f).For(*this);
@@ -142,8 +136,8 @@ void GiftGainController::SetGiftButtonState(bool active) {
   if (giftButtonImage) giftButtonImage->catchesHits = active;
 }
 void GiftGainController::SetGiftEffects(bool on) {
-  Show(flare, on);
-  Show(giftLoopParticles, on);
+  SetActive(flare, on);
+  SetActive(giftLoopParticles, on);
 }
 void GiftGainController::SetLeaveButtons(bool interactable) {
   for (const auto* button : {&homeButton, &nextLevelButton})

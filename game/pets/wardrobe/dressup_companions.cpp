@@ -171,6 +171,7 @@ void DressupController::ChangeCompanionConfirm() {
     companion->PrepareForDressup();
     PlaceCompanion(*companion, selectedPet_->GetRotationEnum() == PetTypes::Rotation::Left ? Side::Right : Side::Left);
   }
+  onCompanionChosen();
 }
 
 void DressupController::OnLockedCompanionClick() {

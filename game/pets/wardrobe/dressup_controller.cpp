@@ -118,7 +118,10 @@ void DressupController::DressupInitialSetup() {
     if (manuallySelectedPet_ == pet) selectedPetIndex_ = static_cast<int>(availablePets_.size());
     availablePets_.emplace_back(pet);
   }
-  if (availablePets_.empty()) return OnActualDressupFinish();  // the last one went away during the glide
+  if (availablePets_.empty()) {  // the last one went away during the glide
+    if (dressUpActive_) OnActualDressupFinish();
+    return;
+  }
   ChoosePet(selectedPetIndex_, Side::Right);
   for (const auto& button : choiceButtons)
     if (button) button->SetActive(availablePets_.size() > 1);

@@ -100,6 +100,7 @@ class DressupController : public ActionWithObject {
   void RemoveCompanionFrom();  // from the pet that has the wanted one
   void ChangeCompanionConfirm();
   void OnLockedCompanionClick();
+  static inline Signal<> onCompanionChosen;  // a pet has got one
 
  private:
   enum class Side { Left, Right };

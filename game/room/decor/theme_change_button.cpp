@@ -1,6 +1,7 @@
 #include "game/room/decor/theme_change_button.h"
 
 #include "engine/skeleton/data.h"
+#include "engine/skeleton/pose.h"
 #include "game/core/save/player_controller.h"
 #include "game/room/decor/decor_badges.h"
 #include "game/room/decor/decor_ui_controller.h"
@@ -49,17 +50,17 @@ void ThemeChangeButton::ShowThing() {
   figure->skeleton = thing->skeleton;
   figure->skin = skin->GetSkinName(theme);
   comingSkin_ = thing->skeleton->FindSkin(figure->skin);
-  const Box3 seen = thing->Bounds();
-  const Vec3 size = seen.Size(), middle = seen.Center() - thing->object().Position();
-  const float scale = figureSize / (std::max(size.x, size.y) * engine::kPixelsPerUnit);
-  figure->object().SetLocalScale(Vec3(scale));
-  figure->object().Rectangle()->SetPosition(Vec2(middle) * -scale * engine::kPixelsPerUnit);
 }
 
 void ThemeChangeButton::OnFrame() {
   if (!comingSkin_ || !PrepareSkin(comingSkin_)) return;
   figure->object().SetActive(true);
   figure->Pose().SetSkin(std::exchange(comingSkin_, nullptr));
+  figure->Update(0);
+  const Box2 seen = figure->Pose().pose().Bounds();
+  const float scale = figureSize / std::max(seen.Size().x, seen.Size().y);
+  figure->object().SetLocalScale(Vec3(scale));
+  figure->object().Rectangle()->SetPosition(seen.Center() * -scale);
 }
 
 void ThemeChangeButton::HandleNotifications() {

@@ -1,11 +1,13 @@
 #include "game/room/decor/theme_followers.h"
 
 #include "game/core/branches.h"
+#include "game/pets/room_pet_behaviour.h"
 
 namespace Decor {
 
 REGISTER_COMPONENT(PositionAdjustmentByTheme);
 REGISTER_COMPONENT(ShadowAdjustmentByTheme);
+REGISTER_COMPONENT(WishPictureByTheme);
 REGISTER_COMPONENT(DisablerOnDecor);
 
 void PositionAdjustmentByTheme::OnCreated() {
@@ -28,6 +30,17 @@ void ShadowAdjustmentByTheme::Adjust(Theme theme) {
   ApplyEntriesFor(shadowAdjustments, theme, [this](const auto& entry) {
     if (customShadow_) customShadow_->ApplyOffsets(entry.offset, entry.shelfOffset);
     object().SetLocalScale(entry.scale);
+  });
+}
+
+void WishPictureByTheme::OnCreated() {
+  if (decorItem) decorItem->OnThemeChanged.Add(*this, [this](Theme theme) { Adjust(theme); });
+}
+void WishPictureByTheme::OnFirstRun() { Adjust(decorItem ? decorItem->GetCurrentTheme() : Theme::Default); }
+void WishPictureByTheme::Adjust(Theme theme) {
+  ApplyEntriesFor(pictures, theme, [this](const auto& entry) {
+    for (Pet::RoomPetBehaviour* pet : engine::Scenes::Active().GetAll<Pet::RoomPetBehaviour>(true))
+      if (Pet::PetNeed* wish = pet->GetNeed(need)) wish->tag = entry.picture;
   });
 }
 

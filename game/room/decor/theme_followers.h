@@ -2,6 +2,7 @@
 // What else changes with a thing's look, or with decor mode itself.
 
 #include "game/core/life/custom_shadow.h"
+#include "game/pets/pet_types.h"
 #include "game/room/decor/decor_item.h"
 
 namespace Decor {
@@ -42,6 +43,25 @@ class ShadowAdjustmentByTheme : public Component {
  private:
   void Adjust(Theme theme);
   Ref<CustomShadow> customShadow_;
+};
+
+// Pets wish for the thing as it looks now.
+class WishPictureByTheme : public Component {
+ public:
+  struct WishPictureData {
+    Theme theme = Theme::Default;
+    Asset<Sprite> picture;
+    FIELDS(theme, picture)
+  };
+  Ref<DecorItem> decorItem;  // none: it has one look only
+  PetTypes::State need = PetTypes::State::None;
+  std::vector<WishPictureData> pictures;
+  FIELDS(decorItem, need, pictures)
+  void OnCreated() override;
+  void OnFirstRun() override;
+
+ private:
+  void Adjust(Theme theme);
 };
 
 // Out of the way while decor mode is open.

@@ -7,7 +7,7 @@ REGISTER_COMPONENT(MultiBunnyClone);
 
 namespace {
 constexpr float kAppearDuration = 0.15f, kBeforeRunning = 0.2f;
-constexpr int kAge = 6;
+constexpr int kAgeTrack = 6;
 }  // namespace
 
 // --- like the real one --------------------------------------------------------------------------
@@ -35,7 +35,7 @@ void MultiBunnyClone::SetSkin(PetBehaviour& pet) {
 }
 
 void MultiBunnyClone::SetAge(PetBehaviour& pet) {
-  animControl->SetAnimation("06age", kAge).SetLoop().CurrentEntry()->alpha = pet.GetAgeAnimationAlpha();
+  animControl->SetAnimation("06age", kAgeTrack).SetLoop().CurrentEntry()->alpha = pet.GetAgeAnimationAlpha();
 }
 
 void MultiBunnyClone::SetColliders(PetBehaviour& pet) {

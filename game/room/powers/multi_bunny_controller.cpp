@@ -10,7 +10,7 @@ using Sounds::SoundsController;
 
 namespace {
 constexpr const char *kSplitSound = "VQ-bunny-adult00multi-split", *kMergeSound = "VQ-bunny-adult00multi-merge";
-constexpr const char* kTaDa = "adult00idleSpecialBlackBunny";
+constexpr const char* kCheers = "adult00idleSpecialBlackBunny";
 constexpr float kNearby = 1.3f;
 
 AudioSource* VoiceOf(const AnimationsController& control) {
@@ -86,7 +86,7 @@ void MultiBunnyController::RevealRealBunny() {
   petAnimControl->SetAnimation(MultiBunnyClone::APPEAR_ANIM, 0, true);
   scaleInTweenId = Tweens::Scale(pet->object(), petScale, SCALE_IN_DURATION)
                        .OnComplete([this] {
-                         petAnimControl->SetAnimation(kTaDa, 0).SetOnComplete(*this, [this](auto&) {
+                         petAnimControl->SetAnimation(kCheers, 0).SetOnComplete(*this, [this](auto&) {
                            if (auto whole = std::exchange(clonedPet, nullptr)) whole->SetToIdle(true);
                          });
                        })

@@ -12,6 +12,7 @@ REGISTER_COMPONENT(ChristmasTreeController);
 REGISTER_COMPONENT(CurtainsController);
 REGISTER_COMPONENT(BallonController).Operation("PlayBallonExplosionSound", &BallonController::PlayBallonExplosionSound);
 REGISTER_COMPONENT(RandomSoundsPlayer);
+REGISTER_COMPONENT(BackgroundSkeletonSkinController);
 
 using Sounds::SoundsController;
 
@@ -91,4 +92,12 @@ void RandomSoundsPlayer::OnFrame() {
   if (passedTime_ < currWaitTime_) return;
   if (SoundsController::instance) SoundsController::instance->PlayRandom(soundName, false, source.get(), 1, false);
   Wait();
+}
+
+// --- far away -----------------------------------------------------------------------------------
+
+void BackgroundSkeletonSkinController::OnFirstRun() {
+  if (!skinChanger) skinChanger = object().GetInChildren<Decor::DecoratableSkin>(true);
+  if (!skinChanger) return engine::Log::Error(Name() + " doesn't have 'DecoratableSkin' component!");
+  if (itemData && !itemData->IsLockedByBuilding()) skinChanger->ChangeItemTheme(DecorData::GetSelectedTheme(itemData->id), false, false);
 }

@@ -2,6 +2,8 @@
 // What makes a room feel alive without any pet: a tree that twinkles, curtains, balloons to pop, a sound now and then.
 
 #include "game/core/skeleton/animations_controller.h"
+#include "game/room/decor/decoratables.h"
+#include "game/things/decor_data_handler.h"
 
 // The lamps of the tree play for themselves, and it shakes when it is touched. In December the calendar hangs on it.
 class ChristmasTreeController : public Component {
@@ -64,4 +66,13 @@ class RandomSoundsPlayer : public Component {
  private:
   void Wait() { passedTime_ = 0, currWaitTime_ = Random::Range(frequencyRange.x, frequencyRange.y); }
   float passedTime_ = 0, currWaitTime_ = 0;
+};
+
+// Something far away that the player has decorated elsewhere: it shows itself in the look that it has there.
+class BackgroundSkeletonSkinController : public Component {
+ public:
+  Table<Decor::DataHandling::DecorDataContainerSO> itemData;
+  Ref<Decor::DecoratableSkin> skinChanger;  // none: the first one here or below
+  FIELDS(itemData, skinChanger)
+  void OnFirstRun() override;
 };

@@ -20,6 +20,7 @@ void RacoonRoomController::GoAway() {
   StopRoutines();
   Tweens::Cancel(object());
   visualTransform->SetActive(false);
+  isStartled_ = isPullingAFace_ = false;
 }
 
 // The world's clock runs on while the game is paused.
@@ -27,7 +28,20 @@ void RacoonRoomController::OnFrame() {
   const bool paused = GameManager::instance && GameManager::instance->IsGamePaused();
   if (std::exchange(isPaused_, paused) == paused) return;
   if (paused) Tweens::Pause(object()), animControl->PauseAnimations();
-  else Tweens::Resume(object()), animControl->UnpauseAnimations();
+  else animControl->UnpauseAnimations();
+  if (!paused && !isStartled_) Tweens::Resume(object());
+}
+
+void RacoonRoomController::OnPointerClick(PointerEvent&) {
+  if (GameManager::instance && GameManager::instance->InputShouldBeBlocked()) return;
+  if (rend->mask != engine::MaskUse::None) return PullAFace();
+  if (std::exchange(isStartled_, true)) return;
+  Tweens::Pause(object());
+  animControl->SetAnimation("afraid", 0).PlaySound(false, "VQ-racoon-afraid").SetOnComplete(*this, [this](auto&) {
+    isStartled_ = false;
+    animControl->SetAnimation("sideRun", 0).SetLoop();
+    Tweens::Resume(object());
+  });
 }
 
 // --- a visit ------------------------------------------------------------------------------------
@@ -65,7 +79,8 @@ Routine RacoonRoomController::PlayNearWindowSequence() {
   animControl->SetToSetupPose();
   animControl->SetAnimation("idle1", 0, true).SetLoop().PlaySound(false, "VQ-racoon-idle1");
   co_await Rises(nearWindowLeftPos->LocalPosition().y + PEEP_HEIGHT, RISES);
-  co_await MakesAFace();
+  PullAFace();
+  co_await Until([this] { return !isPullingAFace_; });
   co_await Rises(nearWindowRightPos->LocalPosition().y, DUCKS);
 }
 
@@ -89,14 +104,11 @@ engine::Wait RacoonRoomController::MoveTo(const Ref<Object>& place, bool right) 
           }};
 }
 
-engine::Wait RacoonRoomController::MakesAFace() {
-  return {
-      engine::Wait::kSignal, 0, {}, {}, [this](std::function<void()> resume) {
-        const std::string face = GetRandomReactionAnimName();
-        animControl->SetAnimation(face, 0).PlaySound(false, "VQ-racoon-" + face).SetOnComplete(*this, [resume = std::move(resume)](auto&) {
-          resume();
-        });
-      }};
+void RacoonRoomController::PullAFace() {
+  isPullingAFace_ = true;
+  std::string face = GetRandomReactionAnimName();
+  while (face == animControl->GetCurrentAnimationName()) face = GetRandomReactionAnimName();
+  animControl->SetAnimation(face, 0).PlaySound(false, "VQ-racoon-" + face).SetOnComplete(*this, [this](auto&) { isPullingAFace_ = false; });
 }
 
 engine::Wait RacoonRoomController::Rises(float height, float seconds) {

@@ -1,7 +1,7 @@
 #pragma once
 // RacoonRoomController: the raccoon runs past, back and forth along the front of a room, and at last looks in at the window, pulls a face
 // and ducks away. Each visit lets the next one wait longer. On the way he is a guest among the pets; at the window he stands behind the
-// wall, and is seen only through its glass.
+// wall, and is seen only through its glass. Whoever taps him on the way gives him a fright; at the window he has one more face for them.
 
 #include "game/core/skeleton/animations_controller.h"
 
@@ -24,6 +24,7 @@ class RacoonRoomController : public Component {
 
   void OnFirstRun() override;
   void OnFrame() override;
+  void OnPointerClick(PointerEvent&) override;
 
   void StartSequence();
 
@@ -32,7 +33,7 @@ class RacoonRoomController : public Component {
   Routine PlayWalkSequence();
   Routine PlayNearWindowSequence();
   engine::Wait MoveTo(const Ref<Object>& place, bool right);
-  engine::Wait MakesAFace();
+  void PullAFace();
   engine::Wait Rises(float height, float seconds);
   void Face(bool right);
   void OnSequenceFinish();
@@ -40,5 +41,5 @@ class RacoonRoomController : public Component {
   static std::string GetRandomReactionAnimName();
 
   int sequencesPlayed_ = 0;
-  bool isPaused_ = false;
+  bool isPaused_ = false, isStartled_ = false, isPullingAFace_ = false;
 };

@@ -63,6 +63,7 @@ void CompanionWalking::Teleport(Object* target) {
 
 void CompanionWalking::CancelMoving() {
   StopMovement(true);
+  lastWalkPos = Vec3(0);  // it may be somewhere else when it sets out again
   companionController->SetWalkToPos(object().Position() - posOffset);
 }
 

@@ -16,6 +16,8 @@ void PetCompanionController::SetUp(PetBehaviour* ownPet, CompanionBreed newBreed
 
 void PetCompanionController::OnHandleAction(State state) {
   if (state != State::InteractingWithPets && state != State::Sleeping) return;
+  if (state == State::Sleeping && pet && pet->WasState({State::WalkingToAction}))
+    return;  // the pet only jumps in; it comes when that one lies
   stateAfterWalking = state;
   SetAction();
 }

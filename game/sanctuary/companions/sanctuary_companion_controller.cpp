@@ -50,7 +50,9 @@ void SanctuaryCompanionController::ChooseAction() {
   }
 }
 void SanctuaryCompanionController::StopMoving() {
-  if (currentState == State::Walking) CancelMoving();
+  if (currentState != State::Walking) return;
+  CancelMoving();
+  SetToIdle();
 }
 
 // --- it has no pet ------------------------------------------------------------------------------

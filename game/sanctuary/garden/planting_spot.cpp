@@ -82,10 +82,12 @@ Routine PlantingSpot::Tend() {
     SetHintState(false);
     isPerformingAction_ = false;
     co_await Until([this] { return isPerformingAction_; });
-    animController->StopAnimationOnTrack(hand.toolTrack);  // or the tool would float on instead of working
+    animController->StopAnimationOnTrack(hand.toolTrack);               // or the tool would float on instead of working
+    animController->SetAnimation(hand.action, hand.actionTrack, true);  // the tool is in the hand at once
     co_await Played(*animController, hand.action, 0, hand.actionTrack);
     co_await Played(*animController, leaves, 0, hand.toolTrack);
   }
+  animController->StopAnimationOnTrack(3);  // the ground is as dark as it gets
   StartRoutine(Grow(PlantingSequence::Growing1));
 }
 

@@ -4,6 +4,7 @@
 #include "game/core/panels/panels_controller.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/sanctuary/companions/sanctuary_companion_controller.h"
 #include "game/sanctuary/garden/sanctuary_manager.h"
 
 REGISTER_COMPONENT(Sanctuary::Module);
@@ -12,6 +13,17 @@ REGISTER_COMPONENT(Sanctuary::RoomModules)
     .Operation("MoveToModule", &Sanctuary::RoomModules::MoveToModule);
 
 namespace Sanctuary {
+
+// Their particles would draw a line across the garden.
+void Module::StopCompanions() {
+  for (auto* friendHere : object().GetAllInChildren<Companion::SanctuaryCompanionController>()) {
+    friendHere->StopMoving();
+    friendHere->SetParticlesState(false);
+  }
+}
+void Module::ResumeCompanions() {
+  for (auto* friendHere : object().GetAllInChildren<Companion::SanctuaryCompanionController>()) friendHere->SetParticlesState(true);
+}
 
 void RoomModules::OnFrame() {
   const auto* camera = CameraMovementController::instance.get();
@@ -28,13 +40,13 @@ void RoomModules::Arrange(float around) {
   for (const auto& module : modules) {
     const float distance = around - module->object().Position().x;
     if (distance < farthest && distance >= -farthest) continue;
-    module->onStop();
+    module->StopCompanions();
     module->object().SetPosition(module->object().Position() + Vec3(distance > 0 ? row : -row, 0, 0));
     jumped_.push_back(module);
   }
   if (jumped_.empty()) return;
   if (NavMeshController::instance) NavMeshController::instance->RebakeSurfaces();
-  for (const auto& module : jumped_) module->onResume();
+  for (const auto& module : jumped_) module->ResumeCompanions();
   jumped_.clear();
 }
 

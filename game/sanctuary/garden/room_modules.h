@@ -6,12 +6,14 @@
 
 namespace Sanctuary {
 
-// One part of the garden. Whoever lives there hears when it jumps.
+// One part of the garden. The friends who stroll there stand below it.
 class Module : public Component {
  public:
   Signal<> onChangeTo, onChangeFrom;  // the player comes and goes
   FIELDS(onChangeTo, onChangeFrom)
-  Signal<> onStop, onResume;  // before it jumps, and when the floor lies again
+  // Around a jump.
+  void StopCompanions();
+  void ResumeCompanions();
 };
 
 class RoomModules : public MonoSingleton<RoomModules> {

@@ -6,11 +6,14 @@
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/pets/wardrobe/dressup_controller.h"
+#include "game/pets/wardrobe/dressup_menus.h"
+#include "game/sanctuary/companions/companion_controller_base.h"
 #include "game/sanctuary/garden/garden_neighbours.h"
 #include "game/sanctuary/garden/gathering.h"
 #include "game/sanctuary/garden/room_modules.h"
 #include "game/sanctuary/garden/sanctuary_data.h"
 
+REGISTER_COMPONENT(Sanctuary::SanctuaryTutorialDressupHint);
 REGISTER_COMPONENT(Sanctuary::SanctuaryManager).Operation("SkipTutorial", &Sanctuary::SanctuaryManager::SkipTutorial);
 
 namespace Sanctuary {
@@ -48,6 +51,7 @@ void SanctuaryManager::OnFirstRun() {
   if (IsTutorialFinished()) return;
   SetProgress(WhereToGoOn());
   SetLocked(true);
+  DressUp::DressupController::onCompanionChosen.Add(*this, [] { Passed(SanctuaryTutorial::ChooseCompanion, true); });
   if (tutorialRecipeTransform) tutorialRecipeTransform->SetSiblingIndex(0);
   SetupTutorialStep();
 }
@@ -86,10 +90,43 @@ void SanctuaryManager::SetupTutorialStep() {
   if (step == SanctuaryTutorial::FinishTutorial) StartRoutine(Celebrate());
 }
 
-// The view goes close to the pet and its new friend, and both are beside themselves with joy.
+// The view goes close to the pet and its new friend, and both are beside themselves with joy. It waits for time and not for them: whatever
+// happens to the two, the garden opens in the end.
 Routine SanctuaryManager::Celebrate() {
+  const auto wardrobe = DressUp::DressupController::instance;
+  const Ref<DressupCharacter> pet = wardrobe ? wardrobe->GetSelectedPet() : nullptr;
+  CameraMovementController* view = CameraMovementController::instance.get();
+  if (pet && pet->GetAnimControl() && view && camPos) {
+    const auto* companion = dynamic_cast<Companion::CompanionControllerBase*>(pet->GetAttachedCompanion());
+    const Ref<AnimationsController> body = pet->GetAnimControl(), friendBody = companion ? companion->animControl : nullptr;
+    const Vec3 initialCamPos = view->GetCurrentPosition();
+    wardrobe->SetBlockInput(true);
+    if (heartParticles) heartParticles->Play();
+    for (const auto& button : disableInteractableButtonsOnZoom)
+      if (button) button->interactable = false;
+    Tweens::Move(view->object(), camPos->Position(), 1).SetEase(Ease::InOutSine);
+    co_await Seconds(1);
+    if (friendBody) friendBody->SetAnimation("04specialIdle", 0).SetLoop();
+    if (body) body->SetAnimation("adult00birthdayHappy1", 0);
+    co_await Seconds(body ? body->GetAnimationDuration("adult00birthdayHappy1") : 0);
+    if (heartParticles) heartParticles->Stop();
+    Tweens::Move(view->object(), initialCamPos, 1).SetEase(Ease::InOutSine);
+    co_await Seconds(1);
+    if (friendBody) friendBody->SetAnimation("00idle", 0).SetLoop();
+    if (body) body->SetAnimation("adult00idle1", 0).SetLoop();
+    wardrobe->SetBlockInput(false);
+    for (const auto& button : disableInteractableButtonsOnZoom)
+      if (button) button->interactable = true;
+  }
   SetLocked(false);
-  co_return;
+}
+
+void SanctuaryTutorialDressupHint::OnFrame() {
+  const bool wanted = !SanctuaryManager::IsTutorialFinished() && SanctuaryManager::IsTutorialStep(SanctuaryTutorial::ChooseCompanion);
+  const bool open = category && category->IsCategoryOpen();
+  Show(tabHand, wanted && !open);
+  Show(friendHand, wanted && open);
+  if (SanctuaryManager::IsTutorialFinished()) SetEnabled(false);
 }
 
 void SanctuaryManager::SkipTutorial() {

@@ -6,6 +6,8 @@
 
 #include "game/core/mono_singleton.h"
 
+class DressupCategory;
+
 namespace Sanctuary {
 
 class Module;
@@ -23,7 +25,7 @@ class SanctuaryManager : public MonoSingleton<SanctuaryManager> {
   Ref<Object> dressupButtonNotification;
   std::vector<Ref<engine::Button>> disableInteractableButtonsOnZoom;
   Ref<Module> hatchingModule, dressupModule;
-  Ref<Object> camPos;  // where the new friend is seen best
+  Ref<Object> camPos;  // from where the new friend is seen best
   Ref<engine::Particles> heartParticles;
   FIELDS(seedPanelLock, selectPlantingSpotHint, hatchPanelLock, pressHatchingMachineHint, scrollLeftArrow, scrollRightArrow,
          tutorialRecipeTransform, dressupButton, dressupButtonNotification, disableInteractableButtonsOnZoom, hatchingModule, dressupModule,
@@ -46,6 +48,15 @@ class SanctuaryManager : public MonoSingleton<SanctuaryManager> {
   static SanctuaryTutorial WhereToGoOn();
   void SetLocked(bool locked);
   Routine Celebrate();
+};
+
+// Points at what the lesson wants of the wardrobe: first the friends' tab, then the new friend.
+class SanctuaryTutorialDressupHint : public Component {
+ public:
+  Ref<DressupCategory> category;
+  Ref<Object> tabHand, friendHand;
+  FIELDS(category, tabHand, friendHand)
+  void OnFrame() override;
 };
 
 }  // namespace Sanctuary

@@ -19,12 +19,6 @@ REGISTER_COMPONENT(MapManager)
     .Operation("ZoomOut", &MapManager::ZoomOut)
     .Operation("FadeInPets", &MapManager::FadeInPets);
 
-namespace {
-void Show(const Ref<Object>& object, bool show) {
-  if (object) object->SetActive(show);
-}
-}  // namespace
-
 void MapManager::OnCreated() {
   if (!Claim()) return;
   const auto fill = [this]<class T>(std::vector<Ref<T>>& list) {
@@ -33,8 +27,8 @@ void MapManager::OnCreated() {
   };
   fill(rooms), fill(actionObjects), fill(pets);
   for (HiddenContentByRoom* content : object().Scene().GetAll<HiddenContentByRoom>()) lockedContentControllers_.emplace_back(content);
-  Show(dogsRoomHintHand, false);
-  Show(dogRoomParticles, false);
+  SetActive(dogsRoomHintHand, false);
+  SetActive(dogRoomParticles, false);
   TimeAway::onBackground.Add(*this, [this](float seconds) { ReduceBuildTimesBy(seconds); });
   PetNeighbours::getMapPets.Answer(*this, [this] {
     const auto active = GetActivePetsList();
@@ -60,8 +54,8 @@ void MapManager::CountVisit() {
 
 void MapManager::OnPlayButtonPressed() {
   if (finishedMapTutorial_) return;
-  Show(dogsRoomHintHand, true);
-  Show(dogRoomParticles, true);
+  SetActive(dogsRoomHintHand, true);
+  SetActive(dogRoomParticles, true);
 }
 
 // --- pets and walkers ---------------------------------------------------------------------------

@@ -12,9 +12,6 @@ namespace {
 
 constexpr float kHalf = RoomLockGridElement::ANIM_DURATION / 2;
 
-void Show(const Ref<Object>& object, bool show) {
-  if (object) object->SetActive(show);
-}
 void Swell(Object& object, Vec3 rest) {
   Tweens::Scale(object, rest * 1.5f, kHalf).OnComplete([at = Ref(&object), rest] {
     if (at) Tweens::Scale(*at, rest, kHalf);
@@ -39,16 +36,16 @@ AnimationsControllerUI* ShowWith(const std::vector<Ref<AnimationsControllerUI>>&
 // --- a cell -------------------------------------------------------------------------------------
 
 void RoomLockGridElement::OnCreated() {
-  for (const auto& one : petsAnimControllers) Show(one ? &one->object() : nullptr, false);
-  for (const auto& one : cradlesAnimControllers) Show(one ? &one->object() : nullptr, false);
-  Show(checkMarkVisual, false);
-  Show(lockedPetVisual, true);
+  for (const auto& one : petsAnimControllers) SetActive(one ? &one->object() : nullptr, false);
+  for (const auto& one : cradlesAnimControllers) SetActive(one ? &one->object() : nullptr, false);
+  SetActive(checkMarkVisual, false);
+  SetActive(lockedPetVisual, true);
   if (lockedPetVisual) lockedPetInitialScale_ = lockedPetVisual->LocalScale();
 }
 
 void RoomLockGridElement::ShowPresent() {
-  Show(lockedPetVisual, false);
-  Show(checkMarkVisual, true);
+  SetActive(lockedPetVisual, false);
+  SetActive(checkMarkVisual, true);
 }
 void RoomLockGridElement::EnablePetSkeleton(const std::string& skinName, float ageAlpha) {
   if (AnimationsControllerUI* pet = ShowWith(petsAnimControllers, skinName)) {
@@ -114,7 +111,7 @@ void RoomLockController::OnFirstRun() {
     Log::Message("CRADLE change pet skin to: " + pet.Name() + "  actual skin:'" + pet.GetBreedString() + "'");
     cell.EnableCradleSkeleton(pet.GetBreedString());
   });
-  if (!lockedGridElements_.empty()) Show(buyButtonLockImage, true);
+  if (!lockedGridElements_.empty()) SetActive(buyButtonLockImage, true);
 }
 
 void RoomLockController::AnimateLockedElements() {

@@ -159,6 +159,8 @@ TEST_F(SceneFiles, EventsCallOperationsWithTheirFixedArgumentOrTheEventsValueAnd
   Find("button").onCalled(8);
   EXPECT_EQ(Told(), (Lines{"lamp says on5", "lamp says on8", "lamp disabled"}));
   Native::Deliver("lamp", "Say", "3");
+  EXPECT_EQ(Told(), Lines{});
+  Tasks::DrainMainThread();
   EXPECT_EQ(Told(), (Lines{"lamp says on0"}));
 }
 

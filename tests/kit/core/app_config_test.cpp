@@ -93,11 +93,11 @@ TEST_F(ConfigTest, TheServerIsToldWhoAsksAndTheAnswerIsReported) {
     void TrackCustomEvent(const std::string&, const std::string&, const std::string&, const std::string&, std::optional<double>,
                           OnSent) override {}
     void TrackPageView(const std::string&, std::optional<int>) override {}
-    void TrackAdLoaded(int, bool, const std::string&, int, const std::string&, const std::string&) override {}
+    void TrackAdLoaded(int, bool, const std::optional<std::string>&, int, const std::string&, const std::string&) override {}
     void TrackQuillclubConfigLoaded(const std::string&, int) override {}
     void TrackInstall(const InstallTrackerData&) override {}
-    void TrackAdFinished(const std::string&, const std::string&, const std::string&, const std::string&) override {}
-    void TrackAdClick(const std::string&, const std::string&, const std::string&, const std::string&) override {}
+    void TrackAdFinished(const std::string&, const std::optional<std::string>&, const std::string&, const std::string&) override {}
+    void TrackAdClick(const std::string&, const std::optional<std::string>&, const std::string&, const std::string&) override {}
   };
   const auto listener = std::make_shared<Listener>();
   QuillPulseListener::SetListener(listener);

@@ -26,7 +26,7 @@ class KitScene : public World {
 
 struct Calls {
   static inline std::vector<std::string> all;
-  static inline bool showsAd = false;
+  static inline bool showsAd = false, fails = false;
 };
 const bool late = Quillon::Quillon::AddService({.order = 2, .Init = [] { Calls::all.push_back("late"); }});
 const bool early = Quillon::Quillon::AddService({
@@ -35,7 +35,7 @@ const bool early = Quillon::Quillon::AddService({
     .OnPause =
         [](bool paused) {
           Calls::all.push_back(paused ? "paused" : "resumed");
-          throw std::runtime_error("expected by the test");
+          if (Calls::fails) throw std::runtime_error("expected by the test");
         },
     .OnQuit = [] { Calls::all.push_back("quit"); },
 });
@@ -65,7 +65,7 @@ TEST_F(KitScene, TheKitStartsOnceAndLivesThroughAllScenes) {
 
   SavedData::SetString("toy", "ball");
   MainLoop::Stop();
-  EXPECT_EQ(Calls::all, (std::vector<std::string>{"early", "late", "quit"}));
+  EXPECT_EQ(Calls::all, (std::vector<std::string>{"early", "late", "paused", "quit"}));
   EXPECT_NE(Files::Read(folder / "data" / "saved_data.json").value_or("").find("ball"), std::string::npos) << "saved on quit";
   Start("intro");
   EXPECT_EQ(SavedData::session_num, 2);
@@ -75,7 +75,9 @@ TEST_F(KitScene, TheKitStartsOnceAndLivesThroughAllScenes) {
 TEST_F(KitScene, AnAppInTheBackgroundHasSavedEverythingWhateverAServiceDoes) {
   Start("intro");
   SavedData::SetString("toy", "ball");
+  Calls::fails = true;
   Scenes::GetAll<Quillon::Quillon>(true).at(0)->OnAppPaused(true);
+  Calls::fails = false;
   EXPECT_NE(Files::Read(folder / "data" / "saved_data.json").value_or("").find("ball"), std::string::npos);
   EXPECT_EQ(problems.size(), 1u);
 }

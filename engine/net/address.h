@@ -1,0 +1,12 @@
+#pragma once
+// Addresses as others write them.
+
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+std::string PercentDecode(std::string_view text);  // what is no code stays as it is
+bool IsWebAddress(const std::string& url);         // absolute, http or https: what may be opened for others
+
+}  // namespace engine

@@ -1,0 +1,140 @@
+// The secret garden: what is sown there can always be harvested, whenever the player leaves, and its parts go round for ever.
+
+#include "engine/play/driver.h"
+#include "game/core/save/data_manager.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
+#include "game/core/session/scenes_management.h"
+#include "game/core/stats.h"
+#include "game/core/view/camera_movement_controller.h"
+#include "game/pets/pet_data.h"
+#include "game/pets/pet_types.h"
+#include "game/sanctuary/garden/gathering.h"
+#include "game/sanctuary/garden/planting_spot.h"
+#include "game/sanctuary/garden/room_modules.h"
+#include "game/sanctuary/garden/sanctuary_manager.h"
+#include "support/session.h"
+
+using Sanctuary::SanctuaryTutorial;
+
+namespace {
+
+class Garden : public testing::Test {
+ protected:
+  const TemporaryFolder data{"garden"};
+
+  engine::ProgramOptions Options() const {
+    return {.draw = std::getenv("PETS_FILM") != nullptr, .scene = "Sanctuary", .seed = 5, .data = data, .content = PETS_CONTENT};
+  }
+  static void BeginToPlay(engine::Driver& play) {
+    play.Wait(1.6f);
+    play.Tap("Club/Frame/Bar/PlayButton");
+    ASSERT_TRUE(play.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 3));
+    play.Wait(0.5f);
+  }
+  static void Picture(engine::Driver& play, const std::string& name) {
+    static int n = 0;
+    if (const char* film = std::getenv("PETS_FILM")) play.Picture(engine::Format("{0}/{1:00}-{2}.png", film, ++n, name));
+  }
+  static Vec2 OnScreen(engine::Driver& play, const std::string& object, Vec3 place = {0, 0, 0}) {
+    return Vec2(Camera::Main()->WorldToScreen(play.Find(object)->ToWorld(place)));
+  }
+  static bool IsShown(engine::Driver& play, const std::string& object) { return play.Find(object)->IsActiveInHierarchy(); }
+  static int Radishes() { return SanctuaryDataController::instance->GetPlantsAmount(PlantEnum::Radish); }
+  static void TapBed(engine::Driver& play, const std::string& bed) { play.TapAt(OnScreen(play, bed)); }
+};
+
+}  // namespace
+
+TEST_F(Garden, ASeedBecomesAVegetableWithToolsOnTheBed) {
+  engine::Driver play(Options());
+  BeginToPlay(play);
+  Picture(play, "garden");
+  PlayerController::instance->IncreaseMoney(100, false);
+  const int coins = PlayerController::player->GetMoney();
+  TapBed(play, "Beds/3");
+  ASSERT_TRUE(IsShown(play, "Seed Shop/Panel"));
+  play.Wait(1);
+  Picture(play, "shop");
+  play.Tap("Seed Shop/Panel/Cards/Corn");
+  EXPECT_EQ(PlayerController::player->GetMoney(), coins - 5);
+  EXPECT_FALSE(IsShown(play, "Seed Shop/Panel"));
+  for (const char* tool : {"Shovel", "Seeds", "Shovel", "Can"}) {
+    const std::string handle = "Beds/3/Look/" + std::string(tool);
+    ASSERT_TRUE(play.WaitUntil([&] { return IsShown(play, handle); }, 5)) << tool;
+    Picture(play, tool);
+    const Vec2 from = OnScreen(play, handle, {0, -0.6f, 0});
+    play.Press(from);
+    play.MoveTo(from + Vec2(-30, -20));
+    play.Frames(2);
+    Picture(play, "held");
+    play.MoveTo(from + Vec2(-120, -190));
+    play.Wait(0.4f);
+    Picture(play, "works");
+    play.Release();
+    play.Wait(0.4f);
+    Picture(play, "works-on");
+  }
+  ASSERT_TRUE(play.WaitUntil([&] { return IsShown(play, "Beds/3/Timer"); }, 8));
+  play.Wait(2);
+  Picture(play, "grows");
+  ASSERT_TRUE(play.WaitUntil([&] { return IsShown(play, "Beds/3/Look/Plant"); }, 20));
+  play.Wait(6);
+  Picture(play, "ripe");
+  TapBed(play, "Beds/3");
+  play.Wait(1);
+  Picture(play, "harvest");
+  play.Wait(2);
+  EXPECT_EQ(SanctuaryDataController::instance->GetPlantsAmount(PlantEnum::Corn), 1);
+  Picture(play, "again");
+  TapBed(play, "Beds/3");
+  EXPECT_TRUE(IsShown(play, "Seed Shop/Panel"));
+}
+
+TEST_F(Garden, GoesRoundForEver) {
+  engine::Driver play(Options());
+  BeginToPlay(play);
+  for (int step = 0; step < 5; ++step) {
+    play.Tap("HUD/Frame/Next");
+    play.Wait(0.3f);
+    Picture(play, "between");
+    play.Wait(0.6f);
+    Picture(play, "part");
+  }
+}
+
+TEST_F(Garden, PetsDressUpAndChooseTheirFriends) {
+  engine::Driver play(Options());
+  BeginToPlay(play);
+  for (const char* breed : {"retriever", "dalmatian", "orangeCat", "greyBunny"}) {
+    SavedStats::SetStat(std::string(breed) + "_" + Stats::HATCH_CONFIRMED, 1);
+    DataManager::SaveData(PetTypes::RecordKey(breed), PetData());
+  }
+  PlayerController::player->AddPurchasedItem("dalmatian");
+  PlayerController::player->AddPurchasedItem("CatsRoom");
+  PlayerController::player->AddPurchasedItem("BunniesRoom");
+  SavedStats::SetStat(Stats::SANCTUARY_PANEL_SHOWN, 1);
+  SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, static_cast<int>(SanctuaryTutorial::ChooseCompanion));
+  SanctuaryDataController::instance->GetUnlockedBasketInfo(1);
+  RecipeInfoSO recipe;
+  recipe.Breed = CompanionBreed::Frog1;
+  SanctuaryDataController::instance->Incubated(1, recipe);
+  SanctuaryDataController::instance->HatchedEgg(1);
+  ScenesManagement::instance->ReloadCurrentScene();
+  play.Wait(1);
+  BeginToPlay(play);
+  play.Wait(1);
+  Picture(play, "wardrobe");
+  play.Tap("Wardrobe/Interface/Frame/Tray/Friends/Cards/Frog1");
+  for (int i = 0; i < 12; ++i) {
+    play.Wait(0.5f);
+    Picture(play, "joy");
+  }
+  EXPECT_TRUE(Sanctuary::SanctuaryManager::IsTutorialFinished());
+  play.Tap("Wardrobe/Interface/Frame/Next");
+  play.Wait(0.5f);
+  Picture(play, "next");
+  play.Wait(1.5f);
+  Picture(play, "next");
+}
