@@ -53,7 +53,7 @@ class CompanionHatching : public MonoSingleton<CompanionHatching> {
   FIELDS(recipePanel, machineAnimController, vegetableDisplayPanel, recipeButtons, mainCamera, nozzleBone, suctionCupBone, collectPos,
          vegetableParent, vegetablePrefab, fadeCurve, vegetableCollectOffset, moveDuration, spawnDelay, vegetableScaleFrom,
          vegetableScaleTo, eggPrefab, eggHolder, baskets, basketOffset, suctionCupMasks, enableMasksAtTime, yArc, recipePanelButton,
-         recipesVegetableDisplay, companionsDressupCategory)
+         recipesVegetableDisplay, companionsDressupCategory, record, soundtrack)
 
   void OnCreated() override;
   void OnFirstRun() override;
