@@ -17,7 +17,7 @@ struct Server::Running {
   std::thread thread;
 };
 
-Server::Server(int port, std::filesystem::path data) : running_(std::make_unique<Running>()) {
+Server::Server(int port, std::filesystem::path data, std::filesystem::path content) : running_(std::make_unique<Running>()) {
   constexpr const char* kLoopback = "127.0.0.1";
   std::filesystem::create_directories(data);
   httplib::Server& server = running_->server;
@@ -25,8 +25,8 @@ Server::Server(int port, std::filesystem::path data) : running_(std::make_unique
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
-  server.set_keep_alive_timeout(1);  // seconds; whoever stops the server waits for its idle connections
-  for (const auto& corner : Routes::All()) corner(server, {data});
+  server.set_keep_alive_max_count(1);  // whoever stops the server would have to wait for idle connections
+  for (const auto& corner : Routes::All()) corner(server, {data, content});
   running_->port = port != 0 && server.bind_to_port(kLoopback, port) ? port : port == 0 ? server.bind_to_any_port(kLoopback) : -1;
   if (running_->port <= 0) throw std::runtime_error("the service finds no free port");
   running_->thread = std::thread([&server] { server.listen_after_bind(); });

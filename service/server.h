@@ -11,7 +11,7 @@ namespace service {
 class Server {
  public:
   // Port 0: any free one. Without a free port, or a folder it may write to, it throws std::runtime_error.
-  Server(int port, std::filesystem::path data);
+  Server(int port, std::filesystem::path data, std::filesystem::path content = {});
   ~Server();
   int Port() const;
   std::string Address() const;  // "http://127.0.0.1:40123"
