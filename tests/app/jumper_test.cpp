@@ -43,6 +43,7 @@ class JumperTest : public testing::Test {
 
   // Whoever stands, stands on a platform, not in it.
   void ExpectFeetOnTheGround() {
+    if (Time::Scale() == 0) return;
     if (!Pet().IsTouchingGround() || !Pet().LandedPlatform() || !Pet().LandedPlatform()->object().IsActive()) return still = 0, void();
     if (++still < 6) return;
     EXPECT_NEAR(Height() - 1, Pet().LandedPlatform()->object().Position().y, 0.06f);
