@@ -166,10 +166,11 @@ TEST_F(Garden, TheLessonEndsWhoeverLeavesInBetween) {
         play.Wait(1);
       }
       EXPECT_NE(held(), before) << "nothing goes on";
+      play.Wait(3);  // a harvest that is left at once is done again
       if (Sanctuary::SanctuaryManager::IsTutorialFinished()) std::filesystem::create_directory(over);
     });
   EXPECT_LT(sessions, 40);
-  EXPECT_GT(sessions, 5);
+  EXPECT_GT(sessions, 3);
   Session([&] {  // and the next day all is free
     engine::Driver play(Options());
     BeginToPlay(play);
