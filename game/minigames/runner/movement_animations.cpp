@@ -103,7 +103,7 @@ void MovementController::SetCompanion(Companion::MinigameCompanion& companion) {
   if (ropeRenderer) ropeRenderer->object().SetActive(little);
   if (!little) return;
   little->SetAnimation(kFriendRide, 0).SetLoop();
-  little->PauseAnimations();
+  if (gamePaused_) little->PauseAnimations();
 }
 
 void MovementController::SetCompanionActive(bool state) {
