@@ -197,6 +197,8 @@ TEST_F(RunnerTest, ThePetThatCameAlongRides) {
   ASSERT_TRUE(play.WaitUntil([] { return engine::Scenes::Active().Name() == "Runner"; }, 5));
   play.Frames(3);
   EXPECT_EQ(Dog().animationsController->GetSkeletonAnimation()->Pose().SkinName(), "dalmatianChild");
+  Dog().OnAppPaused(true);  // the window is hidden
+  EXPECT_TRUE(play.Find("End Screens/Pause")->IsActive());
 }
 
 TEST(RunnerRewards, AreWholeCoins) {

@@ -40,6 +40,9 @@ class MovementController : public MonoSingleton<MovementController> {
   void OnFrame() override;
   void OnPhysicsStep() override;
   void OnContactBegin2D(const engine::Contact2D& contact) override;
+  void OnAppPaused(bool paused) override {  // nobody comes back into the middle of a jump
+    if (paused && rb_) PauseGame();
+  }
 
   // --- the player's two buttons -------------------------------------------------------------------
   void Jump();
