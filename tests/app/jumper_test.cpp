@@ -88,6 +88,7 @@ TEST_F(JumperTest, AnyRoundEndsOnceAndIsPaidOnce) {
     PlayRound(isClumsy, round % 8 < 4);
     const bool isWon = Game().gameWonPopup->IsActive();
     ++(isWon ? won : lost);
+    EXPECT_TRUE(isWon || isClumsy);  // every level can be won
     play.Wait(2);
     EXPECT_EQ(SavedStats::GetStat(Stats::JUMPER_LVL), level + isWon);
     EXPECT_EQ(sent["session_time_won"], isWon);
