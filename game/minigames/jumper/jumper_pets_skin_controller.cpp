@@ -47,7 +47,10 @@ class JumperCompanionSkinController : public BaseCompanionsSkinController {
   void SetMinigameHat(Companion::MinigameCompanion& companion) override {
     if (!companion.Flies()) companion.EnableHat("Parachute");
     companion.SetDefaultSkin();
-    bunnyMovementController->OnEnvironmentChange.Add(companion, [&companion](const std::string& place) { companion.EnableHat(place); });
+    bunnyMovementController->OnEnvironmentChange.Add(companion, [&companion](const std::string& place) {
+      companion.DisableHat();  // the last place's
+      companion.EnableHat(place);
+    });
   }
 };
 REGISTER_COMPONENT(JumperCompanionSkinController);
