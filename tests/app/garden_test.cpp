@@ -166,6 +166,7 @@ TEST_F(Garden, TheLessonEndsWhoeverLeavesInBetween) {
         play.Wait(1);
       }
       EXPECT_NE(held(), before) << "nothing goes on";
+      play.Wait(0.4f * static_cast<float>(sessions));  // and leaves now sooner, now later
       play.Wait(3);  // a harvest that is left at once is done again
       if (Sanctuary::SanctuaryManager::IsTutorialFinished()) std::filesystem::create_directory(over);
     });
