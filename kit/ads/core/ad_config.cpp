@@ -113,8 +113,8 @@ void AdServices::AddLocations() {
       const auto isSame = [&ad](const auto& one) {
         return one->ad_network_id == ad.ad_network_id && one->key == ad.key && one->type == ad.type;
       };
-      if (const auto known = std::ranges::find_if(unique_ads, isSame); known != unique_ads.end()) added.ad = known->get();
-      else added.ad = unique_ads.emplace_back(std::make_shared<AdData>(ad.ad_network_id, ad.key, ad.key_no_comp, ad.type, &added)).get();
+      if (const auto known = std::ranges::find_if(unique_ads, isSame); known != unique_ads.end()) added.ad = *known;
+      else added.ad = unique_ads.emplace_back(std::make_shared<AdData>(ad.ad_network_id, ad.key, ad.key_no_comp, ad.type, &added));
       added.ad->UpdateAdLocation(&added);
     }
 }
@@ -146,7 +146,7 @@ void AdServices::AddNoFillAds() {
     ad->attempt = -1;
     ad->SetAdService(*service);
     service->ads.push_back(ad.get());
-    added.ad = ad.get();
+    added.ad = ad;
   }
   ad_services.push_back(service);
 }

@@ -3,6 +3,7 @@
 // Forced places interrupt the player and are held back by timers; soft ones may show ads in the paid edition too.
 
 #include <array>
+#include <memory>
 #include <string>
 
 #include "kit/ads/core/ad_data.h"
@@ -17,9 +18,9 @@ struct AdLocationKeyword {
 struct AdLocation : engine::Tracked {
   AdLocationKeyword keyword;
   int location_id = 0, campaign_id = 0, ad_id = 0;
-  double fill_rate = 0;  // the weight of the draw among the ads of one place
-  int priority = 0;      // lower ones come first
-  engine::Ref<AdData> ad;
+  double fill_rate = 0;        // the weight of the draw among the ads of one place
+  int priority = 0;            // lower ones come first
+  std::shared_ptr<AdData> ad;  // other places may have the same
 
   using Keyword = const AdLocationKeyword;
   static inline Keyword KEYWORD_START{"start"}, KEYWORD_BETWEEN_SCENES{"between_scenes"}, KEYWORD_MOVIE_THEATER{"movie_theater"},
