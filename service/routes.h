@@ -17,7 +17,8 @@
 namespace service {
 
 struct Place {
-  std::filesystem::path data;  // where corners keep what they know; each has a folder of its own below
+  std::filesystem::path data;     // where corners keep what they know; each has a folder of its own below
+  std::filesystem::path content;  // what the build made; read only. Empty where a service has none to give
 };
 
 struct Routes {

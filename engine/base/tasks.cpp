@@ -87,6 +87,7 @@ void ServeLine(const std::string& line) {
 
 struct Queue {
   std::mutex mutex;
+  std::condition_variable more;
   std::vector<std::function<void()>> posted;
 };
 Queue& MainQueue() {
@@ -142,6 +143,12 @@ void Tasks::RunInLine(const std::string& line, std::function<void()> work) {
 void Tasks::OnMainThread(std::function<void()> work) {
   std::scoped_lock lock(MainQueue().mutex);
   MainQueue().posted.push_back(std::move(work));
+  MainQueue().more.notify_one();
+}
+
+void Tasks::WaitForMainThread(float seconds) {
+  std::unique_lock lock(MainQueue().mutex);
+  MainQueue().more.wait_for(lock, std::chrono::duration<float>(seconds), [] { return !MainQueue().posted.empty(); });
 }
 
 void Tasks::DrainMainThread() {

@@ -1,6 +1,7 @@
 #pragma once
 // Work on other threads, and the way back to the main one.
 
+#include <atomic>
 #include <functional>
 #include <future>
 #include <string>
@@ -21,7 +22,21 @@ struct Tasks {
   static void OnMainThread(std::function<void()> work);
   static void DrainMainThread();
   static bool IsMainThread();
-  static void FinishAll();  // waits until nothing is left to do; at quit
+  static void FinishAll();                       // waits until nothing is left to do; at quit
+  static void WaitForMainThread(float seconds);  // until something is posted, or so long
+};
+
+// While one of these exists, somebody waits for an answer that takes real time: a server's, a worker's. Headless runs, whose clock
+// runs as fast as it can, then slow down to the real one, or minutes of play would pass before the answer comes.
+class Awaiting {
+ public:
+  Awaiting() { ++count_; }
+  ~Awaiting() { --count_; }
+  Awaiting(const Awaiting&) = delete;
+  static bool IsAnybody() { return count_ > 0; }
+
+ private:
+  static inline std::atomic<int> count_ = 0;
 };
 
 }  // namespace engine

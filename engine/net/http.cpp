@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <atomic>
+#include <cmath>
 #include <fstream>
 #include <mutex>
 #include <thread>
@@ -36,13 +37,17 @@ class Transfer : public HttpCall {
     CURL* curl = curl_easy_init();
     curl_easy_setopt(curl, CURLOPT_URL, request_.url.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, ToLower(request_.url).starts_with("https:") ? "https" : "http,https");
+    curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, request_.body.empty() && request_.headers.empty() ? 1L : 0L);
     curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 10L);
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // a cancelled one must not wait for its name look-up: all others would too
     curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, static_cast<long>(request_.timeout * 1000));
+    if (request_.silence > 0) {
+      curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
+      curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, static_cast<long>(std::ceil(request_.silence)));
+    }
     curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &Transfer::OnBody);
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, this);
     curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, &Transfer::OnHeader);
@@ -238,7 +243,13 @@ HttpRequest HttpRequest::Get(std::string url) {
   request.url = std::move(url);
   return request;
 }
-HttpRequest HttpRequest::Form(std::string url, const std::map<std::string, std::string>& fields) {
+HttpRequest HttpRequest::Download(std::string url) {
+  HttpRequest request = Get(std::move(url));
+  request.timeout = 0;
+  request.silence = 30;
+  return request;
+}
+HttpRequest HttpRequest::Form(std::string url, const Fields& fields) {
   HttpRequest request = Get(std::move(url));
   request.method = "POST";
   request.contentType = "application/x-www-form-urlencoded";

@@ -6,19 +6,26 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/base/ref.h"
 
 namespace engine {
 
+// Redirects are only followed by requests that carry nothing of ours, neither a body nor headers, and never from https to http:
+// what was meant for one server doesn't travel on to another. Others end with the redirect's own status.
 struct HttpRequest {
   std::string url, method = "GET";
   std::map<std::string, std::string> headers;
   std::string body, contentType;  // for POST; Form() makes both
   std::filesystem::path toFile;   // not empty: the answer goes there
   float timeout = 30;             // seconds for the whole transfer; 0 = none
+  float silence = 0;              // seconds without a byte after which it is given up; 0 = as long as `timeout` allows
+  using Fields = std::vector<std::pair<std::string, std::string>>;
   static HttpRequest Get(std::string url);
-  static HttpRequest Form(std::string url, const std::map<std::string, std::string>& fields);
+  static HttpRequest Download(std::string url);                    // something large: it may take its time as long as it moves on
+  static HttpRequest Form(std::string url, const Fields& fields);  // in this order
   static HttpRequest PostJson(std::string url, std::string json);
 };
 struct HttpAnswer {

@@ -104,7 +104,10 @@ void RunStages() {
 // Seconds that this frame counts. With a window it waits for its time to come; a little jitter of the
 // system's timer is no movement, so a frame of about the usual length has exactly that length.
 double NextStep() {
-  if (loop.options.headless) return kFrame;
+  if (loop.options.headless) {
+    if (Awaiting::IsAnybody()) Tasks::WaitForMainThread(kFrame);
+    return kFrame;
+  }
   std::this_thread::sleep_until(loop.next);
   const auto now = Moments::now();
   const double passed = std::chrono::duration<double>(now - loop.last).count();

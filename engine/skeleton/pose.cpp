@@ -215,12 +215,17 @@ void Skeleton::Pose::Place() {
     bones[bone] = parent < 0 ? Joint(bone) : bones[parent] * Joint(bone);
     if (Stands(rig.paws[bone])) Reach(bone, rig.paws[bone]);
     if (gazeStrength > 0 && rig.isEye[bone]) Look(bone);
-    for (const Override& one : overrides) {
-      if (one.bone != bone) continue;
-      const float length = glm::length(bones[bone].x), height = glm::length(bones[bone].y);
-      bones[bone] = JointMotion(joints[bone].place, one.angle, one.position - joints[bone].place, {length, height});
-    }
+    bones[bone] = Overridden(bone, bones[bone]);
   }
+}
+
+Affine Skeleton::Pose::Overridden(int bone, const Affine& free) const {
+  Affine place = free;
+  for (const Override& one : overrides)
+    if (one.bone == bone)
+      place = JointMotion(rig.file.bones[bone].place, one.angle, one.position - rig.file.bones[bone].place,
+                          {glm::length(free.x), glm::length(free.y)});
+  return place;
 }
 
 Affine Skeleton::Pose::Joint(int bone) const {
@@ -241,7 +246,7 @@ void Skeleton::Pose::PlaceStance() {
 Affine Skeleton::Pose::StandingPaw(int paw) const {
   const Vec2 place = rig.file.bones[paw].place;
   const Affine step = JointMotion(stance_[paw](place), moves[paw].rotate, moves[paw].move, moves[paw].scale);
-  return bones[0] * step * stance_[paw];
+  return Overridden(paw, bones[0] * step * stance_[paw]);
 }
 
 // Turns and stretches a leg so that it ends where its paw stands.

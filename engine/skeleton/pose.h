@@ -111,6 +111,7 @@ struct Skeleton::Pose {
   void Reorder();
   Affine Joint(int bone) const;
   Affine StandingPaw(int paw) const;
+  Affine Overridden(int bone, const Affine& free) const;  // where the game puts it; `free`: where it would be
   void Reach(int leg, int paw);
   void Look(int eye);
   void PlaceStance();

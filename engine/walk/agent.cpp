@@ -93,7 +93,7 @@ bool WalkAgent::Warp(Vec3 target) {
 }
 
 bool WalkAgent::CanReach(Vec3 target) const {
-  WalkFloor::Path path;
+  static WalkFloor::Path path;  // its memory serves the next question
   const WalkFloor& ground = WalkWorld::Get().FloorOf(agentType).ground;
   return ground.FindPath(Flat(object().Position()), Flat(target), path) && path.complete &&
          glm::distance(path.points.back(), Flat(target)) <= radius;

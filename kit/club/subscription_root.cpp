@@ -1,5 +1,8 @@
 #include "kit/club/subscription_root.h"
 
+#include "kit/club/club_analytics.h"
+#include "kit/club/data/subscription_data_config.h"
+#include "kit/club/media/subscription_assets.h"
 #include "kit/core/indicators.h"
 
 namespace Quillon::Subscription {
@@ -16,6 +19,23 @@ void SubscriptionPlacement::SetPlacements(SubscriptionButtonPlacement placement,
 
 // --- the shell ----------------------------------------------------------------------------------
 
+namespace {
+
+constexpr int kPollMilliseconds = 100, kMostMilliseconds = 7000;  // that long a tab may take to get ready
+
+const std::map<ContentTabType, std::string> RESOURCE_NAMES = {{ContentTabType::QuillClub, "QuillClubTab"},
+                                                              {ContentTabType::Games, "GamesTab"},
+                                                              {ContentTabType::Profile, "ProfileTab"},
+                                                              {ContentTabType::QuillJam, "QuilljamTab"}};
+
+void FixScreenModes() {
+  const engine::Vec2 size = engine::Screen::Size();
+  SubscriptionRoot::PortraitMode = size.y > size.x;
+  SubscriptionRoot::TabletMode = SubscriptionRoot::ScreenAspectRatio() <= SubscriptionRoot::TABLET_THRESHOLD_ASPECT;
+}
+
+}  // namespace
+
 void SubscriptionRoot::Init() {
   if (!instance) engine::Templates::Make("club/subscription-root");
 }
@@ -23,41 +43,156 @@ void SubscriptionRoot::Init() {
 void SubscriptionRoot::OnCreated() {
   instance = this;
   object().KeepAcrossScenes();
+  engine::Scenes::onLoaded.Add(*this, [this](engine::Scene&, bool isAdded) {
+    if (!isAdded) DestroyUnusedTabs();
+  });
   if (backgroundOverlay) backgroundOverlay->alpha = 0;
+  engine::SetActive(loadingIndicator, false);
   Slide();
+}
+
+float SubscriptionRoot::ScreenAspectRatio() {
+  const engine::Vec2 size = engine::Screen::Size();
+  return PortraitMode ? size.y / size.x : size.x / size.y;
+}
+
+float SubscriptionRoot::GetDynamicSize(float narrow, float wide) {
+  const float part =
+      engine::Clamp01((ScreenAspectRatio() - WIDEST_SUPPORTED_ASPECT) / (NARROWEST_SUPPORTED_ASPECT - WIDEST_SUPPORTED_ASPECT));
+  return PortraitMode ? narrow + (wide - narrow) * part : wide + (narrow - wide) * part;
 }
 
 void SubscriptionRoot::Open(ContentTabType type, SubscriptionButtonPlacement placement, const std::string& subPlacement) {
   Init();
   SubscriptionPlacement::SetPlacements(placement, subPlacement);
-  if (type != ContentTabType::None && type != ContentTabType::Play)
-    engine::Log::Warning(engine::Format("The club has no tab '{0}' yet; its shell opens without one.", engine::EnumName(type)));
-  loadingTab = type == ContentTabType::Play ? type : ContentTabType::None;
+  if (!instance) return;
+  if (instance->TabOpen(type)) return engine::Log::Message(engine::Format("Tab type '{0}' is already open.", engine::EnumName(type)));
+  instance->StartRoutine(instance->OpenWhenReady(type));
 }
 
 void SubscriptionRoot::Close() {
   if (!instance) return;
+  ++instance->wish_;
+  instance->CloseAllTabs();
+  loadingTab = ContentTabType::Play;
+}
+
+void SubscriptionRoot::CloseAllTabs() {
+  for (const auto& [type, screen] : contentTabs) engine::SetActive(screen, false);
   SubscriptionPlacement::ClearPlacements();
   OnClosed();
-  loadingTab = ContentTabType::Play;
 }
 
 void SubscriptionRoot::SetBackgroundOverlayEnabled(bool on) {
   if (std::exchange(backgroundOverlayEnabled, on) != on) OverlayStateChanged(on);
 }
 
-void SubscriptionRoot::NavigationBarPlayClicked() {
+void SubscriptionRoot::NavigationBarButtonClicked(ContentTabType type) {
   if (!IsOpen()) return;  // the bar may still be sliding away
-  Close();
-  PlayButtonClicked();
+  CloseTabUnavailableView();
+  if (type == ContentTabType::Play) {
+    Close();
+    PlayButtonClicked();
+  } else if (!TabOpen(type)) {
+    StartRoutine(OpenWhenReady(type));
+  }
 }
 void SubscriptionRoot::BackgroundOverlayClicked() {
-  if (!IsOpen()) return;
+  if (!IsOpen() || CurrentlyOpenTab() != ContentTabType::None) return;
+  ++wish_;
   OnClosed();
   loadingTab = ContentTabType::Play;
 }
 
+// --- the tabs -----------------------------------------------------------------------------------
+
+bool SubscriptionRoot::TabReady(ContentTabType type) {
+  using Assets::SubscriptionAssets;
+  switch (type) {
+    case ContentTabType::Play:
+    case ContentTabType::QuillJam:
+    case ContentTabType::None: return true;
+    case ContentTabType::Profile: return SubscriptionDataConfig::isLoadedFromServer;
+    case ContentTabType::Games: return SubscriptionAssets::GamesTab() && !SubscriptionAssets::GamesTab()->IsLoading();
+    case ContentTabType::QuillClub: return SubscriptionAssets::QuillClubTab() && !SubscriptionAssets::QuillClubTab()->Loading();
+  }
+  engine::Log::Message(engine::Format("Tab type '{0}' ready condition not implemented. Aborting...", static_cast<int>(type)));
+  return false;
+}
+
+// Only the latest wish counts: whoever pressed Play meanwhile stays in the game, whatever arrives.
+engine::Routine SubscriptionRoot::OpenWhenReady(ContentTabType type) {
+  const int wish = ++wish_;
+  if (type == ContentTabType::Profile) {
+    const auto passed = std::make_shared<std::optional<bool>>();
+    if (OpenParentalGate) OpenParentalGate([passed](bool isParent) { *passed = isParent; });
+    else *passed = false;
+    const auto isDecided = [this, wish, passed] { return wish != wish_ || *passed; };
+    if (!isDecided()) co_await engine::Until(isDecided);
+    if (wish != wish_) co_return;
+    if (!**passed) {
+      engine::Log::Message("Failed to open tab parentalGateSuccess is False.");
+      co_return;
+    }
+  }
+  loadingTab = type;
+  if (!TabReady(type)) SubscriptionDataConfig::TryLoadingConfig();
+  for (int waited = 0; !TabReady(type) && waited < kMostMilliseconds; waited += kPollMilliseconds) {
+    co_await engine::UnscaledSeconds(kPollMilliseconds / 1000.0f);
+    if (wish != wish_) co_return;
+  }
+  if (TabReady(type)) {
+    OpenTab(type);
+  } else {
+    loadingTab = ContentTabType::None;
+    OpenTabUnavailableView();
+  }
+}
+
+void SubscriptionRoot::OpenTab(ContentTabType type) {
+  if (type == ContentTabType::None || type == ContentTabType::Play) return ButtonSelected(ContentTabType::Play);
+  engine::Object* screen = TabScreen(type);
+  if (!screen) return void(loadingTab = ContentTabType::None);
+  SubscriptionQuillPulseAnalytics::TabOpened(type);
+  TabOpened(type);
+  for (const auto& [other, one] : contentTabs) engine::SetActive(one, other == type);
+  ButtonSelected(type);
+}
+
+engine::Object* SubscriptionRoot::TabScreen(ContentTabType type) {
+  if (const auto made = contentTabs.find(type); made != contentTabs.end() && made->second) return made->second.get();
+  const std::string name = (PortraitMode ? "club/portrait/" : "club/landscape/") + RESOURCE_NAMES.at(type);
+  if (!engine::Templates::Exists(name)) return engine::Log::Warning("The club has no such tab", name), nullptr;
+  engine::Object* screen = engine::Templates::Make(name, contentTabHolder.get());
+  contentTabs[type] = screen;
+  return screen;
+}
+
+bool SubscriptionRoot::TabOpen(ContentTabType type) const {
+  const auto screen = contentTabs.find(type);
+  return screen != contentTabs.end() && screen->second && screen->second->IsActive();
+}
+
+ContentTabType SubscriptionRoot::CurrentlyOpenTab() {
+  if (instance)
+    for (const auto& [type, screen] : instance->contentTabs)
+      if (screen && screen->IsActiveInHierarchy()) return type;
+  return ContentTabType::None;
+}
+
+void SubscriptionRoot::DestroyUnusedTabs() {
+  std::erase_if(contentTabs, [](const auto& tab) {
+    if (tab.second && tab.second->IsActive()) return false;
+    if (tab.second) tab.second->Destroy();
+    return true;
+  });
+}
+
+// --- every frame --------------------------------------------------------------------------------
+
 void SubscriptionRoot::OnFrame() {
+  if (!IsOpen() && openCloseTimer_ == 0) return;
+  if (loadingIndicator) engine::SetActive(loadingIndicator, !TabReady(loadingTab));
   const float before = openCloseTimer_, step = engine::Time::UnscaledDelta();
   openCloseTimer_ = engine::Clamp01(before + (IsOpen() ? step / openTime : -step / closeTime));
   if (before != openCloseTimer_) Slide();
@@ -104,6 +239,9 @@ void SubscriptionAudioButton::OnClick() {
   own.SetValue(!own.Value());
 }
 
-AT_START(AfterFirstScene, [] { SubscriptionRoot::Init(); });
+AT_START(AfterFirstScene, [] {
+  FixScreenModes();
+  SubscriptionRoot::Init();
+});
 
 }  // namespace Quillon::Subscription

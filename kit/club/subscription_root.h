@@ -1,8 +1,11 @@
 #pragma once
-// SubscriptionRoot: the club's screen shell. It is made once, survives every change of scene, and shows the club's bar with its Play
-// button over the game. The game learns through PlayButtonClicked that the player wants to go on playing; that always works, also
-// without a network. The club's content tabs are not there yet: only its shell can be opened.
+// SubscriptionRoot: the club's screen shell, and the one way into it. It is made once, survives every change of scene, and shows the
+// club's bar with its Play button over the game, and one of the club's tabs. A tab opens as soon as its data is there; when that takes too
+// long, the club says so. The game learns through PlayButtonClicked that the player wants to go on playing; that always works, also
+// without a network.
 
+#include <functional>
+#include <map>
 #include <string>
 
 #include "engine/engine.h"
@@ -24,33 +27,60 @@ struct SubscriptionPlacement {
 
 class SubscriptionRoot : public engine::Component {
  public:
+  static constexpr float NARROWEST_SUPPORTED_ASPECT = 1.24886f, WIDEST_SUPPORTED_ASPECT = 2.72596f, TABLET_THRESHOLD_ASPECT = 1.5f;
+
   engine::Ref<engine::Group> backgroundOverlay;  // dims the game behind the club
   engine::Ref<engine::Object> navigationBar, audioButtons;
-  float hiddenBarX = 420, hiddenAudioX = -420;  // beyond the screen's edges
+  engine::Ref<engine::Object> contentTabHolder;  // the tabs' screens are made in here
+  engine::Ref<engine::Object> loadingIndicator;  // while a tab waits for its data
+  float hiddenBarX = 420, hiddenAudioX = -420;   // beyond the screen's edges
   float openTime = 0.5f, closeTime = 0.25f;
-  FIELDS(backgroundOverlay, navigationBar, audioButtons, hiddenBarX, hiddenAudioX, openTime, closeTime)
+  FIELDS(backgroundOverlay, navigationBar, audioButtons, contentTabHolder, loadingIndicator, hiddenBarX, hiddenAudioX, openTime, closeTime)
 
   static void Init();
   static void Open(ContentTabType type, SubscriptionButtonPlacement placement, const std::string& subPlacement);
   static void Close();
   static bool IsOpen() { return loadingTab != ContentTabType::Play; }
-  static ContentTabType LoadingTab() { return loadingTab; }
+  static ContentTabType LoadingTab() { return loadingTab; }  // what is shown or waited for
+  static ContentTabType CurrentlyOpenTab();                  // None when there is none
+  static bool TabReady(ContentTabType type);
   static bool BackgroundOverlayEnabled() { return backgroundOverlayEnabled; }
   static void SetBackgroundOverlayEnabled(bool on);
 
+  // How the screen is held, and whether it is a tablet's: fixed once the first scene has loaded. Nobody may ask earlier.
+  static inline bool PortraitMode = false, TabletMode = false;
+  static float ScreenAspectRatio();                       // the long side by the short one
+  static float GetDynamicSize(float narrow, float wide);  // for this screen, between what fits the narrowest and the widest
+
   static inline engine::Signal<> PlayButtonClicked, OnClosed;
+  static inline engine::Signal<ContentTabType> TabOpened;
+  static inline engine::Signal<ContentTabType> ButtonSelected;  // the bar shows this one as chosen
   static inline engine::Signal<bool> OverlayStateChanged;
+
+  // The screens answer these. Where there is no gate, nobody gets through.
+  static inline engine::Question<void(std::function<void(bool passed)>)> OpenParentalGate;
+  static inline engine::Question<void()> OpenTabUnavailableView, CloseTabUnavailableView;
 
   void OnCreated() override;
   void OnFrame() override;
-  void NavigationBarPlayClicked();
+  void NavigationBarButtonClicked(ContentTabType type);
+  void NavigationBarPlayClicked() { NavigationBarButtonClicked(ContentTabType::Play); }
   void BackgroundOverlayClicked();
 
  private:
+  engine::Routine OpenWhenReady(ContentTabType type);
+  void OpenTab(ContentTabType type);
+  engine::Object* TabScreen(ContentTabType type);  // made when it is first shown; none where there is no such screen
+  void CloseAllTabs();
+  void DestroyUnusedTabs();
+  bool TabOpen(ContentTabType type) const;
   void Slide();
+
   static inline engine::Ref<SubscriptionRoot> instance;
   static inline ContentTabType loadingTab = ContentTabType::Play;
   static inline bool backgroundOverlayEnabled = true;
+  std::map<ContentTabType, engine::Ref<engine::Object>> contentTabs;
+  int wish_ = 0;              // counts what the player wanted; routines that serve an older one end
   float openCloseTimer_ = 0;  // 0 closed, 1 open
 };
 

@@ -15,6 +15,7 @@
 #include "game/core/save/player_controller.h"
 #include "game/core/session/game_manager.h"
 #include "game/economy/coin_controller.h"
+#include "game/economy/gift_box_visual.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "support/little_game.h"
 #include "support/session.h"
@@ -96,7 +97,7 @@ class Child {
   static Vec2 Seen(Vec3 place) { return Vec2(Camera::Main()->WorldToScreen(place)); }
   static bool IsInView(Vec2 at) {  // and not behind the buttons in the corners
     const float side = std::min(at.x, 1920 - at.x);
-    return side > 60 && at.y > 40 && at.y < 1000 && !(side < 230 && (at.y < 260 || at.y > 780));
+    return side > 60 && at.y > 40 && at.y < 1000 && !(side < 230 && (at.y < 420 || at.y > 780));
   }
   bool IsAtTheRim() { return Pet().GetCurrentState() == State::Closeup; }  // and waits to be stroked
   Vec2 Body() {
@@ -120,6 +121,7 @@ class Child {
 
   // --- what a child does next ----------------------------------------------------------------------
   void Do() {
+    if (RoomPetBehaviour::PetsInRoom().empty()) return ComeHome();
     PetUiModule& bubbles = *Pet().GetUiModule();
     if (Pet().GetCurrentState() == State::DressUp) {  // a hat or two, then home
       if (Chance(3)) return void(Tap("a hat", {130 + 145 * Chance(8), 120}));
@@ -138,8 +140,12 @@ class Child {
       if (const Vec2 at = Seen(coin->object().Position() + Vec3(0, 0.3f, 0)); IsInView(at) && Chance(3)) return void(Tap("a coin", at));
     if (bubbles.WakeUpButtonEnabled() && Chance(2)) return void(Tap("wake up", Middle(*bubbles.wakeUpButton)));
     if (bubbles.IsTransitionButtonActive() && Chance(2)) return void(Tap("birthday", Middle(*bubbles.transitionButton)));
-    if (const Vec2 left = Button("HUD/Frame/Left"); left.x > 0 && Chance(2)) return void(Tap("the arrow to the left", left));
-    if (const Vec2 right = Button("HUD/Frame/Right"); right.x > 0 && Chance(2)) return void(Tap("the arrow to the right", right));
+    for (const char* arrow : {"HUD/Frame/Left", "HUD/Frame/Right", "HUD/Frame/Gift Hints/Left", "HUD/Frame/Gift Hints/Right"})
+      if (const Vec2 at = Button(arrow); at.x > 0 && Chance(2)) return void(Tap(arrow, at));
+    if (const Object* hand = play_.Find("HUD/Frame/Games/Hand"); hand && hand->IsActiveInHierarchy() && hand->Get<Image>()->color.a > 0.5f)
+      if (Chance(2)) return void(Tap("where the hand points", Button("HUD/Frame/Games")));
+    for (GiftBoxVisual* gift : engine::Scenes::Active().GetAll<GiftBoxVisual>())
+      if (const Vec2 at = Seen(gift->object().Position() + Vec3(0, 0.6f, 0)); IsInView(at) && Chance(2)) return void(Tap("a gift", at));
     if (!IsInView(Body())) return Search();
     if (IsAtTheRim()) return Drag("a finger over the pet at the rim", Body() - Vec2(40, 0), Body() + Vec2(50, 20), 0.5f);
     if (auto* need = Pet().GetCurrentNeed()) {
@@ -155,6 +161,13 @@ class Child {
     if (Pet().GetCurrentState() == State::Bathing)
       if (const Vec2 sponge = Button("Care/Bath/Sponge"); sponge.x > 0) return Drag("the sponge", sponge, Body(), 0.8f);
     TapSomething();
+  }
+  void ComeHome() {  // it has tapped its way into the village
+    Note("comes home");
+    for (int tries = 0; tries < 8 && RoomPetBehaviour::PetsInRoom().empty(); ++tries) {
+      if (play_.Find("HUD/Frame/Home")) play_.Tap("HUD/Frame/Home");
+      Wait(1.5f);
+    }
   }
   void TapSomething() {
     if (Chance(3) == 0) return void(Tap("the pet, which is " + EnumName(Pet().GetCurrentState()), Body()));

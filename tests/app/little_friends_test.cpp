@@ -1,5 +1,6 @@
 // The little friends: they go where their pet goes, sleep where it sleeps, and come along into the games.
 
+#include "game/pets/wardrobe/dressup_controller.h"
 #include "game/sanctuary/companions/boombox.h"
 #include "game/sanctuary/companions/companion_spawner.h"
 #include "game/sanctuary/companions/sanctuary_companion_controller.h"
@@ -71,6 +72,72 @@ TEST_F(LittleFriends, SleepAndWakeWithTheirPet) {
       EXPECT_EQ(little.object().Parent(), room.pet->GetPetContainer());
       EXPECT_FALSE(little.animControl->IsAnimationPlaying(3, "03sleeping"));
     }
+  });
+}
+
+TEST_F(LittleFriends, StillSleepBesideTheirPetWhenThePlayerComesBack) {
+  Session([&] {
+    Room room("DogRoom", false, data);
+    PetCompanionController& little = Give(*room.pet, CompanionBreed::Hamsters2);
+    const auto sleeps = [&] { return little.object().Parent() == &room.pet->object(); };
+    room.Drop(State::Sleeping);
+    EXPECT_TRUE(room.play.WaitUntil(sleeps, 15));
+    room.play.Wait(2);
+  });
+  Session([&] {
+    engine::Driver play({.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .content = PETS_CONTENT});
+    play.Frames(5);
+    RoomPetBehaviour* pet = RoomPetBehaviour::PetsInRoom().at(0);
+    ASSERT_EQ(pet->GetCurrentState(), State::Sleeping);
+    auto* little = dynamic_cast<PetCompanionController*>(pet->GetAttachedCompanion());
+    ASSERT_TRUE(little);
+    EXPECT_TRUE(little->IsBreed({CompanionBreed::Hamsters2}));
+    EXPECT_TRUE(little->IsState({State::Sleeping}));
+    EXPECT_EQ(little->object().Parent(), &pet->object());
+    EXPECT_TRUE(IsBeside(*little, *pet));
+  });
+}
+
+// Cards for friends come with the garden. Who has not hatched yet shows where friends come from.
+TEST_F(LittleFriends, AreGivenToPetsInTheWardrobe) {
+  Session([&] {
+    Room room("DogRoom", false, data);
+    PetCompanion::isUnlocked.Answer(engine::Program(), [](int breed) { return breed == static_cast<int>(CompanionBreed::Frog1); });
+    DressUp::DressupController& wardrobe = *DressUp::DressupController::instance;
+    const auto shown = [](const char* path) { return engine::Scenes::Active().Find(path)->IsActiveInHierarchy(); };
+    const std::string frame = "Wardrobe/Interface/Frame/";
+    const auto enter = [&] {
+      wardrobe.PrepareDressUp();
+      ASSERT_TRUE(
+          room.play.WaitUntil([&] { return wardrobe.GetSelectedPet() && !wardrobe.GetBlockInput() && shown("Wardrobe/Interface"); }, 5));
+      room.play.Wait(1.5f);
+    };
+    const auto leave = [&] {
+      wardrobe.FinishDressUp();
+      ASSERT_TRUE(room.play.WaitUntil([&] { return !wardrobe.IsDressUpActive(); }, 5));
+      room.play.Wait(1);
+    };
+    SavedStats::SetStat(Stats::SANCTUARY_PANEL_SHOWN, 0);
+    enter();
+    EXPECT_FALSE(shown("Wardrobe/Interface/Frame/Tabs/Friends"));
+    leave();
+    SavedStats::SetStat(Stats::SANCTUARY_PANEL_SHOWN, 1);
+    enter();
+    room.play.Tap(frame + "Tabs/Friends");
+    room.play.Wait(0.5f);
+    room.play.Tap(frame + "Tray/Friends/Cards/Duck1");
+    EXPECT_TRUE(shown("Wardrobe/Interface/More Friends"));
+    EXPECT_FALSE(room.pet->GetAttachedCompanion());
+    room.play.Wait(1);
+    room.play.Tap("Wardrobe/Interface/More Friends/Panel/Close");
+    EXPECT_FALSE(shown("Wardrobe/Interface/More Friends"));
+    room.play.Tap(frame + "Tray/Friends/Cards/Frog1");
+    room.play.Wait(0.5f);
+    ASSERT_TRUE(room.pet->GetAttachedCompanion());
+    leave();
+    auto& little = dynamic_cast<PetCompanionController&>(*room.pet->GetAttachedCompanion());
+    EXPECT_TRUE(little.IsBreed({CompanionBreed::Frog1}));
+    EXPECT_TRUE(room.play.WaitUntil([&] { return little.IsState({State::Idling}) && IsBeside(little, *room.pet); }, 20));
   });
 }
 

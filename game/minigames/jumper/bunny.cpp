@@ -143,7 +143,7 @@ void Bunny::OnContactBegin2D(const engine::Contact2D& contact) {
 }
 
 void Bunny::OnContactEnd2D(const engine::Contact2D& contact) {
-  if (contact.other->Tag() == PLATFORM_TAG) isTouchingGround_ = false;
+  if (landedPlatform_ && contact.other->object().GetInParents<PlatformBase>() == landedPlatform_.get()) isTouchingGround_ = false;
 }
 
 void Bunny::OnTouchedPlatform(PlatformBase& platform, const engine::Contact2D& contact) {

@@ -81,9 +81,13 @@ void ParallaxLayer::AddObjects(const AdditionalObject& entry, const View& view, 
   }
 }
 
+// What is out of sight costs nothing.
 void ParallaxLayer::Follow(Vec3 camera) {
-  object().SetLocalPosition({camera.x * multiplier_, y_ + camera.y * multiplier_, 0});
-  if (near_) near_->SetLocalPosition({camera.x * nearMultiplier_, camera.y * nearMultiplier_, 0});
+  const float y = y_ + camera.y * multiplier_, away = std::abs(y - camera.y);
+  object().SetLocalPosition({camera.x * multiplier_, y, 0});
+  object().SetActive(away < height_ / 2 + halfView_ + 1);
+  near_->SetLocalPosition({camera.x * nearMultiplier_, camera.y * nearMultiplier_, 0});
+  near_->SetActive(away < height_ + halfView_);
 }
 
 // --- all of them ----------------------------------------------------------------------------------

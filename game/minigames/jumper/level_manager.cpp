@@ -66,6 +66,7 @@ void LevelManager::SetupCamSize(float aspect) {
 
 void LevelManager::GameLost() {
   if (hasEnded_) return;
+  isLost_ = true;
   InputAllowed = false;
   vCam->followTarget = nullptr;
   Tweens::Call(*this, noMoreLivesPopupDelay, [this] { EnableNoMoreLivesScreen(); }).SetUnscaled();
@@ -82,6 +83,7 @@ void LevelManager::OnWatchAdClicked() {
   if (hasEnded_ || std::exchange(additionalLifeGiven_, true)) return;
   if (TimerController::instance) TimerController::instance->ResetTimer();
   Show(noMoreLivesPopup, false);
+  isLost_ = false;
   InputAllowed = true;
   bunny->Respawn();
   vCam->followTarget = bunny->object();
@@ -162,7 +164,7 @@ void LevelManager::AddMoney(int amount) {
 // --- pause ----------------------------------------------------------------------------------------
 
 void LevelManager::Pause() {
-  if (hasEnded_ || std::exchange(isPaused_, true)) return;
+  if (hasEnded_ || isLost_ || std::exchange(isPaused_, true)) return;
   inputBeforePause_ = std::exchange(InputAllowed, false);  // the first lesson may still keep it off
   Show(pausePopup, true);
   bunny->FadeOut();

@@ -71,7 +71,8 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   int currentLevel_ = 0;  // after a win the number that the player knows
   int winReward_ = 0, rewardAmount_ = 0, moneyCollected_ = 0;
   float playTime_ = 0, initialCameraSize_ = 5;
-  bool flyModeEnabled_ = false, additionalLifeGiven_ = false, hasEnded_ = false, isPaused_ = false, inputBeforePause_ = false;
+  bool flyModeEnabled_ = false, additionalLifeGiven_ = false, hasEnded_ = false, isLost_ = false, isPaused_ = false,
+       inputBeforePause_ = false;
   Vec3 moneyPanelScale_{1, 1, 1};
   int moneyPanelEnable_ = 0, moneyPanelDisable_ = 0;
 };

@@ -1,7 +1,8 @@
 #include "game/pets/wardrobe/dressup_menus.h"
 
 #include "game/core/log.h"
-#include "game/pets/pet_behaviour.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/stats.h"
 #include "game/pets/wardrobe/dressup_controller.h"
 
 REGISTER_COMPONENT(DressupCategoryContent);
@@ -80,14 +81,15 @@ void DressupCategory::SetCategoryActiveState(bool activeState) {
 
 void DressupPetSelectionButton::PrepareContent() {
   const auto* wardrobe = DressUp::DressupController::instance.get();
-  const PetBehaviour* pet = nullptr;
+  DressupCharacter* pet = nullptr;
   if (wardrobe && wardrobe->GetAvailablePets().size() > 1)
     for (const auto& one : wardrobe->GetAvailablePets())
-      if (one && one->GetBreed() == petBreed) pet = dynamic_cast<PetBehaviour*>(one.get());
+      if (one && one->GetBreed() == petBreed) pet = one.get();
   object().SetActive(pet != nullptr);
-  if (!pet || !animControl) return;
+  if (!pet || !animControl || !pet->GetAnimControl()) return;
   SetSkin();
-  SetAgeAlpha(pet->GetAgeAnimationAlpha(), pet->IsAdult());
+  const engine::Entry age = pet->GetAnimControl()->GetSkeletonAnimation()->State().Current(6);
+  SetAgeAlpha(age ? age->alpha : 0, SavedStats::GetStat(EnumName(petBreed) + "_" + Stats::ADULT_TRANSITION_CONFIRMED) == 1);
 }
 
 void DressupPetSelectionButton::ChoosePet() {

@@ -181,6 +181,7 @@ void CompanionControllerBase::StartDancing() {
   CancelAllActions();
   currentState = State::Dancing;
   Loop(Random::Value() < 0.5f ? DANCE_ANIM : SPECIAL_COMPANION_ANIM, SPECIAL_TRACK);
+  SetTouchable(true);
   TryEnableTapHint();
 }
 void CompanionControllerBase::ChangeDanceAnim() {
@@ -190,7 +191,12 @@ void CompanionControllerBase::ChangeDanceAnim() {
 void CompanionControllerBase::EndDancing() {
   currentState = State::Idling;
   if (animControl) animControl->SetEmptyAnimation(SPECIAL_TRACK);
+  SetTouchable(false);
   DisableTapHint();
+}
+// Otherwise fingers reach what is behind it.
+void CompanionControllerBase::SetTouchable(bool on) {
+  if (auto* touch = companionMovementContainer ? companionMovementContainer->Get<Collider>() : nullptr) touch->SetEnabled(on);
 }
 
 void CompanionControllerBase::TryEnableTapHint() {

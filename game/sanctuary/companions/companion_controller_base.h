@@ -131,6 +131,7 @@ class CompanionControllerBase : public PetCompanion {
   void PlayThen(const char* animation, std::function<void()> then);
   void Feel(const std::string& animation);
   void Glide(float duration, std::function<Vec3()> target);
+  void SetTouchable(bool on);
   void LieDown();
   void LandBesideBed();
   void LeaveBed();

@@ -36,7 +36,7 @@ TEST(Http, AnswersArriveWithStatusHeadersAndBody) {
   EXPECT_EQ(moved.headers.at("x-kind"), "Dog");
   EXPECT_FALSE(moved.headers.contains("x-old"));
 
-  EXPECT_EQ(Ask(HttpRequest::Form(server.Url(), {{"a b", "1&2"}, {"c", "ü"}})).body, "POSTa%20b=1%262&c=%C3%BC");
+  EXPECT_EQ(Ask(HttpRequest::Form(server.Url(), {{"z", "ü"}, {"a b", "1&2"}})).body, "POSTz=%C3%BC&a%20b=1%262");
   HttpRequest json = HttpRequest::PostJson(server.Url(), "{}");
   json.headers["X-Test"] = "yes";
   EXPECT_EQ(Ask(json).body, "POST{}");
@@ -50,6 +50,29 @@ TEST(Http, AnswersArriveWithStatusHeadersAndBody) {
   EXPECT_NE(Ask(HttpRequest::Get(server.Url("/file"))).error, "") << "a server must not make us read local files";
   EXPECT_NE(Ask(HttpRequest::Get("file:///etc/hostname")).error, "");
   EXPECT_NE(Ask(HttpRequest::Get("http://127.0.0.1:1/")).error, "");
+}
+
+TEST(Http, WhatWasMeantForOneServerIsNotPassedOnToAnother) {
+  TestServer stranger([](const TestServer::Request&) -> TestServer::Answer { return {.body = "thanks"}; });
+  TestServer server(
+      [&](const TestServer::Request&) -> TestServer::Answer { return {.status = 307, .headers = "Location: " + stranger.Url() + "\r\n"}; });
+  HttpRequest token = HttpRequest::Get(server.Url());
+  token.headers["X-Token"] = "secret";
+  for (const HttpRequest& request : {HttpRequest::Form(server.Url(), {{"password", "secret"}}), token}) {
+    const HttpAnswer answer = Ask(request);
+    EXPECT_EQ(answer.status, 307);
+    EXPECT_FALSE(answer.IsSuccess());
+  }
+  EXPECT_TRUE(stranger.Requests().empty());
+  EXPECT_EQ(Ask(HttpRequest::Get(server.Url())).body, "thanks") << "a plain question is led on";
+}
+
+TEST(Http, ALargeDownloadIsGivenUpOnlyWhenNothingMoves) {
+  TestServer server([](const TestServer::Request&) -> TestServer::Answer { return {.never = true}; });
+  HttpRequest request = HttpRequest::Download(server.Url());
+  EXPECT_EQ(request.timeout, 0);
+  request.silence = 1;
+  EXPECT_NE(Ask(request).error, "");
 }
 
 TEST(Http, ADownloadBecomesAFileOnlyWhenItIsWhole) {

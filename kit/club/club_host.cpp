@@ -1,0 +1,60 @@
+#include "kit/club/club_host.h"
+
+#include "engine/net/address.h"
+#include "engine/play/stages.h"
+#include "kit/core/kit_settings.h"
+#include "service/server.h"
+
+namespace Quillon::Subscription {
+namespace {
+
+struct {
+  int run = 0;  // a service that gets ready after its run has ended is of no use to the next one
+  bool isWanted = false, isReady = false;
+  std::string address;
+  std::shared_ptr<service::Server> own;
+} host;
+
+void Found(const std::string& address) {
+  host.address = address;
+  host.isReady = true;
+  ClubHost::OnReady();
+}
+
+// On a worker: whatever takes time there must not hold up the first scene.
+void ServeOurselves() {
+  const auto started = std::make_shared<std::shared_ptr<service::Server>>();
+  const auto serve = [started, data = ClubHost::ServiceFolder(), content = engine::Files::Shipped()] {
+    try {
+      *started = std::make_shared<service::Server>(0, data, content);
+    } catch (const std::exception& problem) {
+      engine::Log::Warning(std::string("The club has no service: ") + problem.what());
+    }
+  };
+  engine::Tasks::Run(engine::Program(), serve, [started, run = host.run, awaiting = std::make_shared<engine::Awaiting>()] {
+    if (run != host.run) return;
+    host.own = std::move(*started);
+    Found(host.own ? host.own->Address() : "");
+  });
+}
+
+}  // namespace
+
+void ClubHost::Start() {
+  if (std::exchange(host.isWanted, true)) return;
+  if (const std::string& named = KitSettings::Get().club_url; !named.empty()) Found(named);
+  else ServeOurselves();
+}
+
+bool ClubHost::IsReady() { return host.isReady; }
+
+std::string ClubHost::Url(const std::string& address) {
+  if (!address.starts_with('/')) return engine::IsWebAddress(address) ? address : "";
+  return host.address.empty() ? "" : host.address + address;
+}
+
+std::filesystem::path ClubHost::ServiceFolder() { return engine::Files::Persistent().string() + "-service"; }
+
+AT_MOMENT(Stop, [] { host = {.run = host.run + 1}; });
+
+}  // namespace Quillon::Subscription

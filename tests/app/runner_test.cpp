@@ -1,0 +1,198 @@
+// Runner played by somebody who sees what comes and presses in time, and by somebody who doesn't.
+#include <cstdlib>
+
+#include "engine/play/driver.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/session/scenes_management.h"
+#include "game/core/stats.h"
+#include "game/minigames/runner/collisions.h"
+#include "game/minigames/runner/lessons.h"
+#include "game/minigames/runner/level_generator.h"
+#include "game/minigames/runner/movement_controller.h"
+#include "game/minigames/runner/player_stats_controller.h"
+#include "gtest/gtest.h"
+#include "kit/analytics/quill_pulse_events_manager.h"
+#include "support/session.h"
+
+using namespace MiniGames::Runner;
+using engine::Object;
+
+namespace {
+
+class RunnerTest : public testing::Test {
+ protected:
+  RunnerTest() : data("runner"), play({.draw = false, .scene = "Runner", .seed = 3, .data = data, .content = PETS_CONTENT}) {
+    play.Wait(1.6f);
+    play.Tap("Club/Frame/Bar/PlayButton");
+    play.Wait(1);
+    QuillPulseEventsManager::onSending.Add(life, [this](const QuillPulseEventsManager::Event& event) { ++sent[event.statName]; });
+  }
+
+  static MovementController& Dog() { return *MovementController::instance; }
+  static PlayerStatsController& Game() { return *PlayerStatsController::instance; }
+  void StartLevel(int level, bool withLessons = false) {
+    SavedStats::SetStat(Stats::CURRENT_RUNNER_LEVEL, level);
+    for (const char* step : {"tutorial_runner_jump_completed", "tutorial_runner_crouch_completed"}) SavedStats::SetStat(step, !withLessons);
+    const PlayerStatsController* before = PlayerStatsController::instance.get();
+    ScenesManagement::instance->LoadScene("Runner");
+    ASSERT_TRUE(play.WaitUntil([&] { return PlayerStatsController::instance && PlayerStatsController::instance.get() != before; }, 5));
+    plan = nullptr;
+    ASSERT_TRUE(play.WaitUntil([] { return !Dog().GetPause(); }, 10));
+  }
+  static bool HasEnded() { return Game().winPanel->IsActive() || Game().losePanel->IsActive(); }
+
+  struct Sight {
+    float front = 0, middle = 0;
+    bool isHigh = false, carries = false;
+  };
+  // The next thing that wants a button.
+  static Object* Next(Sight& sight) {
+    Object* next = nullptr;
+    float nearest = Dog().object().Position().x;
+    const float from = nearest;
+    for (const char* row : {"Road", "Things"})
+      for (const auto& one : engine::Scenes::Active().Find(row)->Children()) {
+        const Object* front = one->Find("Front");
+        const bool carries = front && front->Tag() == "Platform";
+        if (!carries && one->Tag() != "GroundObstacles" && one->Tag() != "Obstacles") continue;
+        const Box2 bounds = (carries ? *front : *one).GetInChildren<engine::Collider2D>(true)->Bounds();
+        if (bounds.max.x + 0.35f < from || (next && bounds.min.x > nearest)) continue;
+        nearest = bounds.min.x;
+        next = one.get();
+        sight = {bounds.min.x, bounds.Center().x, bounds.min.y > 1, carries};
+      }
+    return next;
+  }
+
+  // A jump is highest above the middle of an obstacle, or where the dog wants to land.
+  void Steer() {
+    Sight sight;
+    Object* next = Next(sight);
+    if (!next || plan.get() == next) return;
+    const float way = (sight.carries ? sight.front : sight.middle) - Dog().object().Position().x;
+    if (way > Dog().GetCurrentSpeed() * (sight.isHigh ? 0.75f : 0.61f) + 0.05f) return;
+    plan = next;
+    if (!sight.isHigh) return Dog().Jump();
+    Dog().SetCrouch(true);
+    Dog().StopCrouchIn(TutorialController::SHORTEST_CROUCH);
+  }
+
+  // `attention`: how many of the obstacles are seen, out of 100.
+  void PlayRound(int attention, bool takesTheChance) {
+    for (int frame = 0; frame < 20000 && !HasEnded(); ++frame) {
+      Sight sight;
+      if (Object* next = Next(sight); next && next != judged.get()) {
+        judged = next;
+        if (Random::Range(0, 100) >= attention) plan = next;  // dreams
+      }
+      if (!Dog().GetPause()) Steer();
+      if (Game().noMoreLivesPanel->IsActive()) takesTheChance ? Game().ContinueGameForAd() : Game().EnableLoseScreen();
+      CheckPlace();
+      play.Frames(1);
+    }
+    ASSERT_TRUE(HasEnded());
+  }
+
+  // The dog stands on its board, and nothing swallows it.
+  void CheckPlace() {
+    const Vec3 place = Dog().object().Position();
+    ASSERT_GE(place.y, -MovementController::DROP_DEPTH - 0.01f);
+    const Vec3 rider = Dog().animationsController->object().Position();
+    ASSERT_LT(std::abs(rider.x - place.x), 1.2f);
+    ASSERT_LT(std::abs(rider.y - place.y), 1.6f);
+  }
+
+  const TemporaryFolder data;
+  engine::Driver play;
+  std::map<std::string, int> sent;
+  Tracked life;
+  Ref<Object> plan, judged;
+};
+
+}  // namespace
+
+TEST_F(RunnerTest, WhoPressesInTimeWinsEveryLevel) {
+  const char* wish = std::getenv("PETS_ROUNDS");
+  const int rounds = wish ? std::atoi(wish) : 5;
+  int lost = 0;
+  for (int round = 0; round < rounds && !HasFailure(); ++round) {
+    Random::Seed(static_cast<std::uint64_t>(round));
+    const int level = wish ? round % 14 : round * 3, money = PlayerController::player->GetMoney();
+    SCOPED_TRACE("round " + std::to_string(round) + ", level " + std::to_string(level));
+    StartLevel(level);
+    sent.clear();
+    PlayRound(100, true);
+    const bool isWon = Game().winPanel->IsActive();
+    if (!isWon) ++lost, std::printf("lost: round %d level %d at %.0f\n", round, level, Dog().distanceTravelled);
+    play.Wait(1);
+    EXPECT_EQ(SavedStats::GetStat(Stats::CURRENT_RUNNER_LEVEL), level + isWon);
+    EXPECT_EQ(sent["session_time_won"], isWon);
+    EXPECT_EQ(PlayerController::player->GetMoney() - money, isWon ? 0 : Game().GetReward());
+  }
+  EXPECT_EQ(lost, 0);
+}
+
+TEST_F(RunnerTest, WhoDreamsLosesOnceAndIsConsoled) {
+  for (const int level : {0, 1, 5}) {
+    StartLevel(level);
+    const int money = PlayerController::player->GetMoney();
+    sent.clear();
+    PlayRound(0, level != 5);
+    ASSERT_TRUE(Game().losePanel->IsActive());
+    play.Wait(1);
+    EXPECT_EQ(Game().additionalTurnsGiven, level != 5);
+    EXPECT_EQ(sent["session_time_lost"], 1);
+    EXPECT_GT(Game().GetReward(), 0);
+    EXPECT_EQ(PlayerController::player->GetMoney() - money, Game().GetReward());
+    EXPECT_EQ(SavedStats::GetStat(Stats::CURRENT_RUNNER_LEVEL), level);
+  }
+}
+
+TEST_F(RunnerTest, TheGameWaitsUntilTheChildHasJumped) {
+  StartLevel(0, true);
+  ASSERT_TRUE(play.WaitUntil([] { return TutorialController::instance->IsWaiting(); }, 40));
+  play.Frames(3);
+  const float place = Dog().object().Position().x;
+  play.Tap("HUD/Frame/Pause");
+  play.Wait(1.5f);
+  EXPECT_TRUE(play.Find("End Screens/Pause")->IsActive());
+  play.Tap("End Screens/Pause/Panel/Play");
+  play.Wait(3);
+  EXPECT_FALSE(play.Find("End Screens/Pause")->IsActive());
+  EXPECT_NEAR(Dog().object().Position().x, place, 0.01f);
+  play.Tap("HUD/Frame/Right Thumb");
+  play.Frames(3);
+  EXPECT_EQ(Dog().GetJumpsCount(), 1);
+  ASSERT_TRUE(play.WaitUntil([] { return Dog().GetJumpsCount() == 0; }, 3));
+  EXPECT_EQ(Game().pd.livesAmount, 1) << "the jump it teaches clears the obstacle";
+}
+
+// Half the game time in each frame: twice as many pictures a second.
+TEST_F(RunnerTest, IsTheSameRunAtAnyRateOfPictures) {
+  std::vector<Vec2> ends;
+  for (const float scale : {1.0f, 0.5f}) {
+    StartLevel(0);
+    Time::SetScale(scale);
+    const auto wait = [&](int frames) { play.Frames(static_cast<int>(static_cast<float>(frames) / scale)); };
+    wait(60), Dog().Jump(), wait(30), Dog().Jump(), wait(30);
+    ends.emplace_back(Dog().object().Position());
+    wait(120);
+    ends.emplace_back(Dog().object().Position());
+    Time::SetScale(1);
+  }
+  for (const int i : {0, 1}) {
+    EXPECT_NEAR(ends[static_cast<std::size_t>(i)].x, ends[static_cast<std::size_t>(i + 2)].x, 0.15f);
+    EXPECT_NEAR(ends[static_cast<std::size_t>(i)].y, ends[static_cast<std::size_t>(i + 2)].y, 0.3f);
+  }
+}
+
+TEST(RunnerRewards, AreWholeCoins) {
+  EXPECT_EQ(PlayerStatsController::WinReward(0, 1), 3);
+  EXPECT_EQ(PlayerStatsController::WinReward(0, 0.7f), 2);
+  EXPECT_EQ(PlayerStatsController::WinReward(40, 1), 6);
+  EXPECT_EQ(PlayerStatsController::WinReward(40, 0.7f), 4);
+  EXPECT_EQ(PlayerStatsController::WinReward(67, 0.7f), 7);  // ten coins
+  EXPECT_EQ(PlayerStatsController::LossReward(40, 1, true, 12), 8);
+  EXPECT_EQ(PlayerStatsController::LossReward(40, 1, true, 500), 5);
+}
