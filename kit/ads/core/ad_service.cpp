@@ -3,6 +3,7 @@
 #include "kit/ads/core/ad_services.h"
 #include "kit/core/app_config.h"
 #include "kit/core/console.h"
+#include "kit/core/quill_pulse_listener.h"
 #include "kit/core/time_utils.h"
 
 namespace Quillon {
@@ -38,14 +39,29 @@ void AdService::SetAdLoaded(const std::string* key, const std::string& type) { E
 void AdService::SetAdCached(const std::string* key, const std::string& type) { EachAd(key, type, &AdData::SetCached); }
 void AdService::SetAdEmpty(const std::string* key, const std::string& type) { EachAd(key, type, &AdData::SetEmpty); }
 
-AdData* AdService::FindAd(const std::string* key, const std::string& type) const {
-  for (const auto& ad : ads)
-    if (IsMeant(ad.get(), key, type)) return ad.get();
-  return nullptr;
-}
 int AdService::GetAdState(const std::string* key, const std::string& type) const {
-  const AdData* ad = FindAd(key, type);
-  return ad ? ad->state : -1;
+  for (const auto& ad : ads)
+    if (IsMeant(ad.get(), key, type)) return ad->state;
+  return -1;
+}
+
+// --- for adapters -------------------------------------------------------------------------------
+
+bool AdService::TryTo(const char* what, const std::function<bool()>& act) {
+  try {
+    return act();
+  } catch (const std::exception& error) {
+    engine::Log::Error(std::string(what) + " exception: " + error.what());
+    return false;
+  }
+}
+void AdService::ReportLoad(const AdData* ad, const std::optional<std::string>& fail_reason) const {
+  if (ad) QuillPulseListener::TrackAdLoaded(ad->load_time, ad->state == AdData::STATE_LOADED, fail_reason, ad->attempt, title, ad->type);
+}
+std::optional<ImpressionData> AdService::MakeImpression(const std::string& platform, const std::string& ad_type) const {
+  const auto rate = TryGetImpressionRate(ad_type);
+  if (!rate) return std::nullopt;
+  return ImpressionData{.ad_platform = platform, .ad_format = ad_type, .currency = "USD", .value = *rate};
 }
 
 // --- a show -------------------------------------------------------------------------------------

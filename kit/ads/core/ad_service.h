@@ -4,6 +4,7 @@
 //
 // A show that hasn't ended after five seconds of frames counts as watched: on a phone the ad stops the frames while it is open.
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -85,7 +86,10 @@ class AdService : public engine::Tracked {
                   const ImpressionData* data = nullptr, bool track_to_third_parties = true);
 
  protected:
-  AdData* FindAd(const std::string* key, const std::string& type) const;
+  // The game goes on when a network's library fails.
+  static bool TryTo(const char* what, const std::function<bool()>& act);
+  void ReportLoad(const AdData* ad, const std::optional<std::string>& fail_reason = {}) const;
+  std::optional<ImpressionData> MakeImpression(const std::string& platform, const std::string& ad_type) const;  // when its worth is known
 
  private:
   void EachAd(const std::string* key, const std::string& type, void (AdData::*change)());
