@@ -43,7 +43,8 @@ struct Adapters : AdsWorld {
           {"interstitial_ads_enabled", true},
           {"ad_reward_time", 30},
           {"ad_rates_by_ad_network",
-           {{{"ad_service_id", network}, {"rates_by_country", {{{"country", "lt;lv"}, {"video", 0.5}}, {{"country", "ALL"}}}}}}}}},
+           {{{"ad_service_id", network},
+             {"rates_by_country", {{{"country", "lt;lv"}, {"video", 2}}, {{"country", "ALL"}, {"video", 0.5}}}}}}}}},
         {"ads", {{{"keyword", "reward_coins"}, {"ad", {ad("video")}}}, {{"keyword", "double_coins"}, {"ad", {ad("interstitial")}}}}},
         {"ad_networks", {{{"ad_network_id", network}, {"title", "Net"}, {"settings", {{"enabled", true}, {"key1", "a"}, {"key2", "b"}}}}}}};
     Write("app_config.android", config.dump());
@@ -70,6 +71,17 @@ struct Adapters : AdsWorld {
   std::vector<bool> answers;
 };
 
+// Without its library, a network has no ads, and nobody waits for them. (It comes first: the others bring libraries along.)
+TEST_F(Adapters, NetworksWithoutALibraryHaveNoAds) {
+  for (const int network : {AdService::SERVICE_IRONSOURCE, AdService::SERVICE_KIDOZ, AdService::SERVICE_SUPER_AWESOME}) {
+    Use(network);
+    Frames(6);
+    for (const auto& ad : AdServices::unique_ads)
+      if (ad->ad_network_id == network) EXPECT_EQ(ad->attempt, 1) << network << " told at once that there is none";
+    MainLoop::Stop();
+  }
+}
+
 TEST_F(Adapters, TheMakersOwnAdsRestTheGameWhileTheyAreOpen) {
   Write("scenes/intro.json", R"({ "objects": [ { "name": "Kit", "components": { "Quillon": {} } },
       { "name": "Quillon", "components": { "QuillAds": {} } } ] })");
@@ -93,6 +105,7 @@ TEST_F(Adapters, TheMakersOwnAdsRestTheGameWhileTheyAreOpen) {
   }
   EXPECT_EQ(answers, (std::vector{true, false}));
   EXPECT_EQ(Impressions::all, (Lines{"Net video reward_coins 0.5", "Net video reward_coins 0.5"}));
+  EXPECT_EQ(AdServices::GetAdImpressionRate("LV", AdService::SERVICE_QUILLADS)->video, 2);
   EXPECT_EQ(AdsShown::total_shown, 2);
   EXPECT_EQ(IntegrationTest::Make("QuillAdsTest")->TestIntegration().front().result, IntegrationTestResult::Result::Succeeded);
 }
@@ -148,17 +161,6 @@ TEST_F(Adapters, TheNetworksForChildren) {
   Frames(2);
   EXPECT_EQ(answers, (std::vector{true, false})) << "closed before its end";
   EXPECT_EQ(Impressions::all.size(), 2u);
-}
-
-// Without its library, a network has no ads, and nobody waits for them.
-TEST_F(Adapters, NetworksWithoutALibraryHaveNoAds) {
-  for (const int network : {AdService::SERVICE_IRONSOURCE, AdService::SERVICE_KIDOZ, AdService::SERVICE_SUPER_AWESOME}) {
-    Use(network);
-    Frames(6);
-    for (const auto& ad : AdServices::unique_ads)
-      if (ad->ad_network_id == network) EXPECT_EQ(ad->attempt, 1) << network << " told at once that there is none";
-    MainLoop::Stop();
-  }
 }
 
 // --- counting -----------------------------------------------------------------------------------
