@@ -2,6 +2,7 @@
 #include <cstdlib>
 
 #include "engine/play/driver.h"
+#include "game/core/room_contract.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/scenes_management.h"
@@ -185,6 +186,19 @@ TEST_F(RunnerTest, IsTheSameRunAtAnyRateOfPictures) {
     EXPECT_NEAR(ends[static_cast<std::size_t>(i)].x, ends[static_cast<std::size_t>(i + 2)].x, 0.15f);
     EXPECT_NEAR(ends[static_cast<std::size_t>(i)].y, ends[static_cast<std::size_t>(i + 2)].y, 0.3f);
   }
+}
+
+TEST_F(RunnerTest, ThePetThatCameAlongRides) {
+  ScenesManagement::instance->LoadScene("DogRoom");
+  ASSERT_TRUE(play.WaitUntil([] { return engine::Scenes::Active().Name() == "DogRoom"; }, 5));
+  play.Wait(1);
+  RoomContract::getMiniGamePetNameAndSkin.Answer(life, [] { return std::pair<std::string, std::string>("Dalmatian", "dalmatianChild"); });
+  ScenesManagement::instance->LoadScene(Scenes::Runner, false);
+  ASSERT_TRUE(play.WaitUntil([] { return engine::Scenes::Active().Name() == "Runner"; }, 5));
+  play.Frames(3);
+  EXPECT_EQ(Dog().animationsController->GetSkeletonAnimation()->Pose().SkinName(), "dalmatianChild");
+  Dog().OnAppPaused(true);  // the window is hidden
+  EXPECT_TRUE(play.Find("End Screens/Pause")->IsActive());
 }
 
 TEST(RunnerRewards, AreWholeCoins) {

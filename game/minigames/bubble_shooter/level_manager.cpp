@@ -35,9 +35,6 @@ namespace {
 
 constexpr MiniGame kGame{"Bubble Shooter", Stats::BUBBLE_SHOOTER_PLAY_TIMES};
 
-void Show(const Ref<Object>& object, bool show) {
-  if (object) object->SetActive(show);
-}
 int Bonus(Level::Difficulty difficulty) {
   switch (difficulty) {
     case Level::Difficulty::Easy: return 15;
@@ -138,7 +135,7 @@ const GoalInfo& LevelManager::GetGoalInfo(int goalIndex) const {
 
 void LevelManager::PrepareGoals() {
   for (const GoalInfo& info : currentLevel_->goals) goalsList_.emplace(info.goal->targetType, info.amount);
-  for (std::size_t i = 0; i < goalSlots.size(); ++i) Show(goalSlots[i], i < currentLevel_->goals.size());
+  for (std::size_t i = 0; i < goalSlots.size(); ++i) SetActive(goalSlots[i], i < currentLevel_->goals.size());
   for (std::size_t i = 0; i < goalsThumbnailsLost.size(); ++i)
     if (Object* slot = goalsThumbnailsLost[i]->object().Parent()) slot->SetActive(i < currentLevel_->goals.size());
   UpdateUserInterface(true);
@@ -157,7 +154,7 @@ void LevelManager::UpdateUserInterface(bool initial) {
     goalsAmountsTexts[i]->object().Parent()->SetActive(left > 0);
     goalsAmountsTextsLost[i]->Set(now);
     goalsThumbnails[i]->sprite = goalsThumbnailsLost[i]->sprite = goal.thumbnail;
-    Show(goalsCheckMarks[i], left <= 0);
+    SetActive(goalsCheckMarks[i], left <= 0);
     if (Object* slot = goalsThumbnailsLost[i]->object().Parent()) slot->SetActive(left > 0);
   }
 }
@@ -232,7 +229,7 @@ void LevelManager::ThrowStep() {
 void LevelManager::ThrowBall() {
   if (!currentBall_) return;
   SavedStats::SetStat(Stats::HINT_HAND_TAP_SHOWN, 1);
-  Show(hintHandTap, false);
+  SetActive(hintHandTap, false);
   canThrow_ = false;
   animationsController->SetAnimation(Format("adult00minigameThrow{0}", Random::Range(3, 5)), 0).SetOnComplete(*this, [this](auto&) {
     Rest();
@@ -255,7 +252,7 @@ void LevelManager::Release(Vec3 place) {
 void LevelManager::SetAimDone(bool value) {
   aimDone_ = value;
   if (value && SavedStats::GetStat(Stats::HINT_HAND_BRUSH_SHOWN) == 1 && SavedStats::GetStat(Stats::HINT_HAND_TAP_SHOWN) == 0)
-    Show(hintHandTap, true);
+    SetActive(hintHandTap, true);
 }
 
 // The ball flies from where the aim says; until then one sees it in the paw, whatever the cat does.
@@ -284,7 +281,7 @@ void LevelManager::Win() {
   if (doubleCoinsController) doubleCoinsController->currentReward = reward_;
   kGame.Report("gold_gained_per_level", reward_);
   MiniGame::PayWin(reward_);
-  Show(winScreen, true);
+  SetActive(winScreen, true);
   kGame.Report("session_time_won", static_cast<int>(playTime_));
   SavedStats::SetStat(Stats::CURRENT_BUBBLE_SHOOTER_LVL, visibleLevelIndex_);
   kGame.ReportLevelCompleted(visibleLevelIndex_, static_cast<int>(Quillon::SavedData::total_play_time));
@@ -299,13 +296,13 @@ void LevelManager::Lose() {
   Sounds::SoundsController::PlayShot("VQ-match2-lose");
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
   PauseGame();
-  Show(additionalTurnsGiven_ ? gameOverPanel : outOfMovesScreen, true);
+  SetActive(additionalTurnsGiven_ ? gameOverPanel : outOfMovesScreen, true);
 }
 
 void LevelManager::EnableLoseScreen() {
   if (!outOfMovesScreen || !outOfMovesScreen->IsActive()) return;
-  Show(outOfMovesScreen, false);
-  Show(gameOverPanel, true);
+  SetActive(outOfMovesScreen, false);
+  SetActive(gameOverPanel, true);
 }
 
 void LevelManager::SendLoseEvent() { kGame.Report("session_time_lost", static_cast<int>(playTime_)); }
@@ -321,7 +318,7 @@ void LevelManager::GiveAdditionalMoves(bool completed) {
   }
   ballsLeft_ = EXTRA_BALLS;
   InstantiateNewBall();
-  Show(outOfMovesScreen, false);
+  SetActive(outOfMovesScreen, false);
   UnpauseGame();
   CheckGameStatus();
   Rest();
@@ -342,11 +339,11 @@ void LevelManager::AnimateCoinGain(float duration, float scaleRatio) {
 void LevelManager::OnPause() {
   if (gamePaused_) return;  // it is over already
   PauseGame();
-  Show(pauseScreen, true);
+  SetActive(pauseScreen, true);
 }
 void LevelManager::OnResume() {
   if (!pauseScreen || !pauseScreen->IsActive()) return;
-  Show(pauseScreen, false);
+  SetActive(pauseScreen, false);
   UnpauseGame();
 }
 

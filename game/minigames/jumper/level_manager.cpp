@@ -26,10 +26,6 @@ namespace {
 
 constexpr MiniGames::MiniGame kGame{"Jumper", Stats::JUMPER_PLAY_TIMES};
 
-void Show(const Ref<Object>& object, bool show) {
-  if (object) object->SetActive(show);
-}
-
 }  // namespace
 
 // --- a level begins -------------------------------------------------------------------------------
@@ -53,7 +49,7 @@ void LevelManager::OnFirstRun() {
   vCam->followTarget = bunny->object();
   vCam->JumpToTarget();
   if (currentLevel_ == 0 && TutorialManager::instance) TutorialManager::instance->PrepareForTutorialLevel();
-  Show(moneyPanel, false);
+  SetActive(moneyPanel, false);
 }
 
 // Who has a wider window doesn't see more.
@@ -76,13 +72,13 @@ void LevelManager::EnableNoMoreLivesScreen() {
   Sounds::SoundsController::PlayShot("VQ-match2-lose");
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
   if (additionalLifeGiven_) EnableLoseScreen();
-  else Show(noMoreLivesPopup, true);
+  else SetActive(noMoreLivesPopup, true);
 }
 
 void LevelManager::OnWatchAdClicked() {
   if (hasEnded_ || std::exchange(additionalLifeGiven_, true)) return;
   if (TimerController::instance) TimerController::instance->ResetTimer();
-  Show(noMoreLivesPopup, false);
+  SetActive(noMoreLivesPopup, false);
   isLost_ = false;
   InputAllowed = true;
   bunny->Respawn();
@@ -92,9 +88,9 @@ void LevelManager::OnWatchAdClicked() {
 void LevelManager::EnableLoseScreen() {
   if (std::exchange(hasEnded_, true)) return;  // paid once
   rewardAmount_ = LOSE_REWARD;
-  Show(noMoreLivesPopup, false);
+  SetActive(noMoreLivesPopup, false);
   MiniGames::MiniGame::PayConsolation(rewardAmount_);
-  Show(gameOverPopup, true);
+  SetActive(gameOverPopup, true);
   kGame.Report("session_time_lost", static_cast<int>(playTime_));
 }
 
@@ -114,7 +110,7 @@ void LevelManager::EnableWinScreen() {
   Sounds::SoundsController::PlayShot("VQ-match2-win");
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
   if (gameWonLevelText) gameWonLevelText->Set(Format("LEVEL {0}", currentLevel_));
-  Show(gameWonPopup, true);
+  SetActive(gameWonPopup, true);
   kGame.ReportLevelCompleted(currentLevel_);
   kGame.Report("gold_gained_per_level", rewardAmount_);
   kGame.Report("gold_gained_from_collectables_per_level", moneyCollected_);
@@ -166,7 +162,7 @@ void LevelManager::AddMoney(int amount) {
 void LevelManager::Pause() {
   if (hasEnded_ || isLost_ || std::exchange(isPaused_, true)) return;
   inputBeforePause_ = std::exchange(InputAllowed, false);  // the first lesson may still keep it off
-  Show(pausePopup, true);
+  SetActive(pausePopup, true);
   bunny->FadeOut();
   Time::SetScale(0);
   if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->PauseEffectsSources();
@@ -175,7 +171,7 @@ void LevelManager::Pause() {
 void LevelManager::Resume() {
   if (!std::exchange(isPaused_, false)) return;
   InputAllowed = inputBeforePause_;
-  Show(pausePopup, false);
+  SetActive(pausePopup, false);
   bunny->FadeIn();
   Time::SetScale(1);
   if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->UnPauseEffectsSources();

@@ -8,7 +8,6 @@ namespace MiniGames::Runner {
 // A hole takes the dog before the hit makes it harmless.
 REGISTER_COMPONENT(CollisionsHandler).Priority(5);
 REGISTER_COMPONENT(Platform);
-REGISTER_COMPONENT(TaggedObjectsDestroyer);
 REGISTER_COMPONENT(TouchMotion);
 
 bool IsDog(const engine::Collider2D& other) { return other.Tag() == "Dog"; }
@@ -50,13 +49,6 @@ void CollisionsHandler::OnPhysicsStep() {
 
 void Platform::OnTriggerEnter2D(engine::Collider2D& other) {
   if (IsDog(other) && col) col->SetEnabled(false);
-}
-
-void TaggedObjectsDestroyer::OnTriggerEnter2D(engine::Collider2D& other) {
-  if (ShouldDestroy(other)) other.object().Destroy();
-}
-bool TaggedObjectsDestroyer::ShouldDestroy(const engine::Collider2D& other) const {
-  return std::find(tags.begin(), tags.end(), other.Tag()) != tags.end();
 }
 
 void TouchMotion::OnTriggerEnter2D(engine::Collider2D& other) {

@@ -33,15 +33,6 @@ class Platform : public Component {
   void OnTriggerEnter2D(engine::Collider2D& other) override;
 };
 
-// Ends what runs into it, by its tag.
-class TaggedObjectsDestroyer : public Component {
- public:
-  std::vector<std::string> tags;
-  FIELDS(tags)
-  void OnTriggerEnter2D(engine::Collider2D& other) override;
-  bool ShouldDestroy(const engine::Collider2D& other) const;
-};
-
 // Answers the dog's touch with a motion: a lantern swings, a ring grows wide.
 class TouchMotion : public Component {
  public:

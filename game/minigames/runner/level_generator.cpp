@@ -5,7 +5,6 @@
 #include "game/core/stats.h"
 #include "game/minigames/runner/movement_controller.h"
 #include "game/minigames/runner/themes.h"
-#include "game/minigames/scene/mini_game.h"
 
 namespace MiniGames::Runner {
 
@@ -14,7 +13,6 @@ REGISTER_COMPONENT(LevelGenerator).Operation("PlaySpecificLevel", &LevelGenerato
 
 namespace {
 
-constexpr MiniGame kGame{"Runner", Stats::RUNNER_PLAY_TIMES};
 
 void MoveToX(const Ref<Object>& element, float x) {
   if (element && element->Rectangle()) element->Rectangle()->SetPosition({x, element->Rectangle()->position.y});
@@ -39,7 +37,7 @@ void LevelGenerator::OnFirstRun() {
   if (!IsPlayable()) return SetEnabled(false);
   ChooseLevel();
   PlaceEverything();
-  kGame.Report("play_times");
+  kRunner.Report("play_times");
   RecalculateModifiers();
   PrepareLevel(levelChunkSize);
 }
@@ -47,7 +45,7 @@ void LevelGenerator::OnFirstRun() {
 // After the last level those from the loop's first one on come again and again. The way that is shown grows on.
 void LevelGenerator::ChooseLevel() {
   visibleLevel_ = currentLevel_ = std::max(0, SavedStats::GetStat(Stats::CURRENT_RUNNER_LEVEL));
-  kGame.CountEntry();
+  kRunner.CountEntry();
   for (const auto& text : levelTexts)
     if (text) text->Set(Format("关卡: {0}", visibleLevel_ + 1));
   const int count = static_cast<int>(levels.size()), first = zoneIndexOffsetAfterLoop, looped = count - first;
@@ -73,7 +71,7 @@ void LevelGenerator::PlaceEverything() {
 
 void LevelGenerator::SaveCurrentLevel() {
   SavedStats::SetStat(Stats::CURRENT_RUNNER_LEVEL, ++visibleLevel_);
-  kGame.ReportLevelCompleted(visibleLevel_);
+  kRunner.ReportLevelCompleted(visibleLevel_);
 }
 
 void LevelGenerator::PlaySpecificLevel(int level) {

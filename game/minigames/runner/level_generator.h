@@ -4,8 +4,12 @@
 // hang in waves, and harder ones, which draw closer together.
 
 #include "game/core/mono_singleton.h"
+#include "game/core/stats.h"
+#include "game/minigames/scene/mini_game.h"
 
 namespace MiniGames::Runner {
+
+inline constexpr MiniGame kRunner{"Runner", Stats::RUNNER_PLAY_TIMES};
 
 struct LevelInfo {
   Vec2 range{0, 200};                              // where it starts and ends

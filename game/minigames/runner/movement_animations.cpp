@@ -106,12 +106,6 @@ void MovementController::SetCompanion(Companion::MinigameCompanion& companion) {
   if (gamePaused_) little->PauseAnimations();
 }
 
-void MovementController::SetCompanionActive(bool state) {
-  if (!companion_ || companion_->object().IsActive() == state) return;
-  companion_->object().SetActive(state);
-  if (ropeRenderer) ropeRenderer->object().SetActive(state && FriendOnWheels());
-}
-
 void MovementController::DrawRope() {
   if (!ropeRenderer || !ropeRenderer->object().IsActive() || !companion_) return;
   const Object& little = companion_->skateboardStickPos ? *companion_->skateboardStickPos : companion_->object();

@@ -14,7 +14,7 @@ namespace MiniGames::Runner {
 
 class MovementController : public MonoSingleton<MovementController> {
  public:
-  static constexpr float DELAY_AFTER_INPUT = 0.1f, SPEED_LERP_TIME = 1, CROUCH_DURATION = 1.8f, FINISH_DURATION = 1.3f;
+  static constexpr float DELAY_AFTER_INPUT = 0.1f, SPEED_LERP_TIME = 1, FINISH_DURATION = 1.3f;
   static constexpr float POWER_UP_SPAWN_FREQUENCY = 100;  // from one power-up to the next, in units
   static constexpr float BOOST_SPEED = 5, BOOST_END = 1.5f, SHIELD_END = 2;
   static constexpr float DROP_DURATION = 1, HOP_DURATION = 0.3f, DROP_DEPTH = 0.5f;
@@ -40,12 +40,14 @@ class MovementController : public MonoSingleton<MovementController> {
   void OnFrame() override;
   void OnPhysicsStep() override;
   void OnContactBegin2D(const engine::Contact2D& contact) override;
+  void OnAppPaused(bool paused) override {  // nobody comes back into the middle of a jump
+    if (paused && rb_) PauseGame();
+  }
 
   // --- the player's two buttons -------------------------------------------------------------------
   void Jump();
   void SetCrouch(bool state);
   void StopCrouchIn(float seconds);  // counted from when it ducked
-  void Uncrouch() { crouchLeft_ = CROUCH_DURATION; }
 
   // --- what it meets ------------------------------------------------------------------------------
   void SetBoost();
@@ -65,7 +67,6 @@ class MovementController : public MonoSingleton<MovementController> {
   void UpdateSpeed(float duration);
   void PauseAnimationsFor(float seconds) { animationsPausedLeft_ = seconds; }
   void SetCompanion(Companion::MinigameCompanion& companion);
-  void SetCompanionActive(bool state);
   void SetStartingDistance(float distance) { startingDistance_ = distance; }
 
   float GetCurrentSpeed() const { return currentSpeed_; }

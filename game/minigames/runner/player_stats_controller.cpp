@@ -23,11 +23,7 @@ REGISTER_COMPONENT(PlayerStatsController)
 
 namespace {
 
-constexpr MiniGame kGame{"Runner", Stats::RUNNER_PLAY_TIMES};
 
-void Show(const Ref<Object>& object, bool show) {
-  if (object) object->SetActive(show);
-}
 int Modified(float modifier, int coins) { return static_cast<int>(std::lround(modifier * 100)) * coins / 100; }
 
 }  // namespace
@@ -79,9 +75,9 @@ void PlayerStatsController::RemoveLife() {
   MovementController::instance->SetGameOver(true);
   Tweens::Call(*this, panelDelay, [this] {
     if (additionalTurnsGiven) return EnableLoseScreen();
-    Show(adIcon, false);
-    Show(timerObject, false);
-    Show(noMoreLivesPanel, true);
+    SetActive(adIcon, false);
+    SetActive(timerObject, false);
+    SetActive(noMoreLivesPanel, true);
   });
 }
 
@@ -99,7 +95,7 @@ void PlayerStatsController::ContinueGame(bool completed) {
     return;
   }
   if (timer) timer->ResetTimer();
-  Show(noMoreLivesPanel, false);
+  SetActive(noMoreLivesPanel, false);
   MovementController::instance->SetGameOver(false);
   AddLife();
   CollisionsHandler::instance->DisableObstacles(HARMLESS_AFTER_CONTINUE);
@@ -108,8 +104,8 @@ void PlayerStatsController::ContinueGame(bool completed) {
 
 void PlayerStatsController::EnableLoseScreen() {
   if (std::exchange(hasEnded_, true)) return;
-  Show(noMoreLivesPanel, false);
-  Show(losePanel, true);
+  SetActive(noMoreLivesPanel, false);
+  SetActive(losePanel, true);
 }
 
 // --- won or lost ----------------------------------------------------------------------------------
@@ -129,7 +125,7 @@ void PlayerStatsController::FinishLevel() {
     if (*source) (*source)->Stop();
   reward_ = WinReward(pd.money, GameSettings::GetRunnerRewardModifier());
   MiniGame::PayWin(reward_);
-  Show(winPanel, true);
+  SetActive(winPanel, true);
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
   LevelGenerator::instance->SaveCurrentLevel();
   if (DataHandler::instance) DataHandler::instance->SaveAllData();
@@ -139,7 +135,7 @@ void PlayerStatsController::FinishLevel() {
 void PlayerStatsController::SendAfterGameEvents() {
   if (std::exchange(eventsSent_, true)) return;  // it pays
   const bool isLost = pd.livesAmount == 0;
-  kGame.Report(isLost ? "session_time_lost" : "session_time_won", static_cast<int>(playTime));
+  kRunner.Report(isLost ? "session_time_lost" : "session_time_won", static_cast<int>(playTime));
   const bool isSecondLevel = LevelGenerator::instance->GetCurrentLevel() == 1;
   const int wallet = PlayerController::player ? PlayerController::player->GetMoney() : 0;
   const int coins = LossReward(pd.money, GameSettings::GetRunnerRewardModifier(), isSecondLevel, wallet);
@@ -147,7 +143,7 @@ void PlayerStatsController::SendAfterGameEvents() {
     reward_ = coins;
     MiniGame::PayConsolation(coins);
   }
-  kGame.Report("gold_gained_per_level", coins);
+  kRunner.Report("gold_gained_per_level", coins);
 }
 
 void PlayerStatsController::PlayPanelSound() {

@@ -18,12 +18,6 @@ REGISTER_COMPONENT(Sanctuary::SanctuaryManager).Operation("SkipTutorial", &Sanct
 
 namespace Sanctuary {
 
-namespace {
-void Show(const Ref<Object>& object, bool shown) {
-  if (object) object->SetActive(shown);
-}
-}  // namespace
-
 // Who never had the introduction to the garden needs no lesson.
 SanctuaryTutorial SanctuaryManager::Progress() {
   constexpr int kFinished = static_cast<int>(SanctuaryTutorial::FinishTutorial);
@@ -59,10 +53,10 @@ void SanctuaryManager::OnFirstRun() {
 void SanctuaryManager::SetLocked(bool locked) {
   if (Gathering::instance) Gathering::instance->SetSeedButtonInteractable(!locked && Gathering::instance->CheckIfAnySpotEmpty());
   GardenNeighbours::setRecipePanelButtonInteractable(!locked);
-  Show(dressupButtonNotification, !locked);
+  SetActive(dressupButtonNotification, !locked);
   if (dressupButton) dressupButton->interactable = !locked;
-  Show(scrollLeftArrow, !locked);
-  Show(scrollRightArrow, !locked);
+  SetActive(scrollLeftArrow, !locked);
+  SetActive(scrollRightArrow, !locked);
   CameraMovementController::blockCanMoveChanges = false;
   CameraMovementController::ChangeCanMoveState(!locked);
   CameraMovementController::blockCanMoveChanges = locked;
@@ -79,10 +73,10 @@ void SanctuaryManager::IncreaseTutorialProgress(bool setupTutorialStep) {
 
 void SanctuaryManager::SetupTutorialStep() {
   const SanctuaryTutorial step = Progress();
-  Show(seedPanelLock, step == SanctuaryTutorial::BuySeeds);
-  Show(selectPlantingSpotHint, step == SanctuaryTutorial::BuySeeds);
-  Show(hatchPanelLock, step == SanctuaryTutorial::ChooseEgg);
-  Show(pressHatchingMachineHint, step == SanctuaryTutorial::ChooseEgg);
+  SetActive(seedPanelLock, step == SanctuaryTutorial::BuySeeds);
+  SetActive(selectPlantingSpotHint, step == SanctuaryTutorial::BuySeeds);
+  SetActive(hatchPanelLock, step == SanctuaryTutorial::ChooseEgg);
+  SetActive(pressHatchingMachineHint, step == SanctuaryTutorial::ChooseEgg);
   RoomModules* ring = RoomModules::instance.get();
   const bool atMachine = step == SanctuaryTutorial::ChooseEgg || step == SanctuaryTutorial::HatchEgg;
   if (ring && atMachine && hatchingModule) ring->MoveToModule(hatchingModule->object());
@@ -126,8 +120,8 @@ Routine SanctuaryManager::Celebrate() {
 void SanctuaryTutorialDressupHint::OnFrame() {
   const bool wanted = !SanctuaryManager::IsTutorialFinished() && SanctuaryManager::IsTutorialStep(SanctuaryTutorial::ChooseCompanion);
   const bool open = category && category->IsCategoryOpen();
-  Show(tabHand, wanted && !open);
-  Show(friendHand, wanted && open);
+  SetActive(tabHand, wanted && !open);
+  SetActive(friendHand, wanted && open);
   if (SanctuaryManager::IsTutorialFinished()) SetEnabled(false);
 }
 

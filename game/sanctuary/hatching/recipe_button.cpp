@@ -6,12 +6,6 @@ namespace Sanctuary {
 
 REGISTER_COMPONENT(RecipeButton).Operation("SetRecipe", &RecipeButton::SetRecipe);
 
-namespace {
-void Show(const Ref<Object>& part, bool shown) {
-  if (part) part->SetActive(shown);
-}
-}  // namespace
-
 void RecipeButton::SetUp(int amount) {
   if (blockAmountChanges_ || !recipe) return;
   const int needed = recipe->ResourcesNeeded.plantsAmount, shown = std::min(amount, needed);
@@ -20,8 +14,8 @@ void RecipeButton::SetUp(int amount) {
 }
 
 void RecipeButton::SetCraftable(bool able) {
-  Show(checkMark, false);
-  Show(exclamationMark, able);
+  SetActive(checkMark, false);
+  SetActive(exclamationMark, able);
   if (auto* egg = eggGraphic ? eggGraphic->Get<engine::Graphic>() : nullptr) egg->color.a = able ? 1 : 0.5f;
   if (text) text->color = able ? textActiveColor : textInactiveColor;
   if (buttonImg) buttonImg->color = able ? btnActiveColor : btnInactiveColor;
@@ -29,16 +23,16 @@ void RecipeButton::SetCraftable(bool able) {
 
 void RecipeButton::SetHatching() {
   blockAmountChanges_ = true;
-  Show(button, false);
-  Show(exclamationMark, false);
-  Show(checkMark, true);
+  SetActive(button, false);
+  SetActive(exclamationMark, false);
+  SetActive(checkMark, true);
   if (auto* egg = eggGraphic ? eggGraphic->Get<engine::Graphic>() : nullptr) egg->color.a = 1;
 }
 
 void RecipeButton::SetHatched() {
   SetHatching();
-  Show(eggGraphic, false);
-  Show(companionGraphic, true);
+  SetActive(eggGraphic, false);
+  SetActive(companionGraphic, true);
 }
 
 void RecipeButton::SetRecipe() {
