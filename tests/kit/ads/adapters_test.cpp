@@ -76,8 +76,11 @@ TEST_F(Adapters, NetworksWithoutALibraryHaveNoAds) {
   for (const int network : {AdService::SERVICE_IRONSOURCE, AdService::SERVICE_KIDOZ, AdService::SERVICE_SUPER_AWESOME}) {
     Use(network);
     Frames(6);
-    for (const auto& ad : AdServices::unique_ads)
-      if (ad->ad_network_id == network) EXPECT_EQ(ad->attempt, 1) << network << " told at once that there is none";
+    for (const auto& ad : AdServices::unique_ads) {
+      if (ad->ad_network_id == network) {
+        EXPECT_EQ(ad->attempt, 1) << network << " told at once that there is none";
+      }
+    }
     MainLoop::Stop();
   }
 }
