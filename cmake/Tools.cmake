@@ -20,6 +20,10 @@ endif()
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -fno-math-errno)
 # GCC 12 sees these where there is nothing, once it optimises.
 add_compile_options(-Wno-stringop-overflow -Wno-maybe-uninitialized -Wno-restrict -Wno-array-bounds -Wno-stringop-overread)
+if(CMAKE_UNITY_BUILD)
+  # Joined files look like headers to GCC, and it sees so much of them that it doubts what a Ref counts.
+  add_compile_options(-Wno-subobject-linkage -Wno-use-after-free)
+endif()
 if(PETS_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)

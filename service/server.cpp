@@ -12,31 +12,41 @@ static const bool health = Routes::Add([](httplib::Server& server, const Place&)
 });
 
 struct Server::Running {
-  httplib::Server server;
+  std::unique_ptr<httplib::Server> server;
+  std::string scheme;
   int port = 0;
   std::thread thread;
 };
 
-Server::Server(int port, std::filesystem::path data, std::filesystem::path content) : running_(std::make_unique<Running>()) {
-  constexpr const char* kLoopback = "127.0.0.1";
+static std::unique_ptr<httplib::Server> Make(const Certificate& certificate) {
+  if (!certificate.IsGiven()) return std::make_unique<httplib::Server>();
+  return std::make_unique<httplib::SSLServer>(certificate.cert.c_str(), certificate.key.c_str());
+}
+
+Server::Server(int port, std::filesystem::path data, std::filesystem::path content, const Certificate& certificate)
+    : running_(std::make_unique<Running>()) {
+  const char* from = certificate.IsGiven() ? "0.0.0.0" : "127.0.0.1";
   std::filesystem::create_directories(data);
-  httplib::Server& server = running_->server;
+  running_->server = Make(certificate);
+  running_->scheme = certificate.IsGiven() ? "https" : "http";
+  httplib::Server& server = *running_->server;
+  if (!server.is_valid()) throw std::runtime_error("the certificate or its key can't be used");
   server.set_socket_options([](int socket) {  // the library's own would let two servers share one port
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
   });
   server.set_keep_alive_max_count(1);  // whoever stops the server would have to wait for idle connections
   for (const auto& corner : Routes::All()) corner(server, {data, content});
-  running_->port = port != 0 && server.bind_to_port(kLoopback, port) ? port : port == 0 ? server.bind_to_any_port(kLoopback) : -1;
+  running_->port = port != 0 && server.bind_to_port(from, port) ? port : port == 0 ? server.bind_to_any_port(from) : -1;
   if (running_->port <= 0) throw std::runtime_error("the service finds no free port");
   running_->thread = std::thread([&server] { server.listen_after_bind(); });
   while (!server.is_running()) std::this_thread::yield();  // stopping one that has not begun would do nothing
 }
 Server::~Server() {
-  running_->server.stop();
+  running_->server->stop();
   running_->thread.join();
 }
 int Server::Port() const { return running_->port; }
-std::string Server::Address() const { return "http://127.0.0.1:" + std::to_string(running_->port); }
+std::string Server::Address() const { return running_->scheme + "://127.0.0.1:" + std::to_string(running_->port); }
 
 }  // namespace service

@@ -1,6 +1,6 @@
 #pragma once
 // Server: the one local service of the game, as a part of another program. It listens on the loopback address only and ends with its
-// owner. The same routes run as a program of their own: service/program.
+// owner. The same routes run as a program of their own (service/program), which other devices may reach once it has a certificate.
 
 #include <filesystem>
 #include <memory>
@@ -8,10 +8,16 @@
 
 namespace service {
 
+// With both files it speaks https, and to everybody: passwords travel on these roads.
+struct Certificate {
+  std::filesystem::path cert, key;
+  bool IsGiven() const { return !cert.empty() && !key.empty(); }
+};
+
 class Server {
  public:
   // Port 0: any free one. Without a free port, or a folder it may write to, it throws std::runtime_error.
-  Server(int port, std::filesystem::path data, std::filesystem::path content = {});
+  Server(int port, std::filesystem::path data, std::filesystem::path content = {}, const Certificate& certificate = {});
   ~Server();
   int Port() const;
   std::string Address() const;  // "http://127.0.0.1:40123"

@@ -42,6 +42,31 @@ class Garden : public testing::Test {
   }
   static bool IsShown(engine::Driver& play, const std::string& object) { return play.Find(object)->IsActiveInHierarchy(); }
   static int Radishes() { return SanctuaryDataController::instance->GetPlantsAmount(PlantEnum::Radish); }
+  static SanctuaryTutorial Step() { return static_cast<SanctuaryTutorial>(SavedStats::GetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, 5)); }
+  static Sanctuary::PlantingSpot& Bed(engine::Driver& play) { return *play.Find("Beds/2")->Get<Sanctuary::PlantingSpot>(); }
+  // What the lesson wants next, as a child does it that follows the hand.
+  static void DoNext(engine::Driver& play) {
+    switch (Step()) {
+      case SanctuaryTutorial::BuySeeds:
+        if (!IsShown(play, "Seed Shop/Panel")) TapBed(play, "Beds/2");
+        else play.Tap("Seed Shop/Panel/Cards/Radish");
+        break;
+      case SanctuaryTutorial::GatherPlant: TapBed(play, "Beds/2"); break;
+      case SanctuaryTutorial::ChooseEgg:
+        if (!IsShown(play, "Recipes/Panel")) play.TapAt(OnScreen(play, "Machine/Stage/Hint"));
+        else play.Tap("Recipes/Panel/Cards/frog1");
+        break;
+      case SanctuaryTutorial::HatchEgg: play.TapAt(OnScreen(play, "Machine/Stage/1", {0, 0.8f, 0})); break;
+      case SanctuaryTutorial::ChooseCompanion: play.Tap("Wardrobe/Interface/Frame/Tray/Friends/Cards/Frog1"); break;
+      case SanctuaryTutorial::FinishTutorial: break;
+    }
+  }
+  static void BeginTheLesson() {
+    SavedStats::SetStat(Stats::SANCTUARY_PANEL_SHOWN, 1);
+    SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, 0);
+    SavedStats::SetStat(std::string("retriever_") + Stats::HATCH_CONFIRMED, 1);
+    DataManager::SaveData(PetTypes::RecordKey("retriever"), PetData());
+  }
   static void TapBed(engine::Driver& play, const std::string& bed) { play.TapAt(OnScreen(play, bed)); }
 };
 
@@ -90,6 +115,69 @@ TEST_F(Garden, ASeedBecomesAVegetableWithToolsOnTheBed) {
   Picture(play, "again");
   TapBed(play, "Beds/3");
   EXPECT_TRUE(IsShown(play, "Seed Shop/Panel"));
+}
+
+TEST_F(Garden, TheLessonLeadsFromTheFirstSeedToTheFirstFriend) {
+  engine::Driver play(Options());
+  BeginTheLesson();
+  ScenesManagement::instance->ReloadCurrentScene();
+  play.Wait(1);
+  BeginToPlay(play);
+  SanctuaryTutorial shown = SanctuaryTutorial::FinishTutorial;
+  for (int second = 0; second < 120 && !Sanctuary::SanctuaryManager::IsTutorialFinished(); ++second) {
+    if (std::exchange(shown, Step()) != Step()) Picture(play, EnumName(Step()));
+    DoNext(play);
+    play.Wait(0.5f);
+    Picture(play, "lesson");
+    play.Wait(0.5f);
+  }
+  EXPECT_TRUE(Sanctuary::SanctuaryManager::IsTutorialFinished());
+  play.Wait(8);
+  Picture(play, "free");
+  EXPECT_TRUE(CameraMovementController::CanMove());
+  for (const char* free : {"HUD/Frame/Seeds", "HUD/Frame/Recipes", "HUD/Frame/Wardrobe"})
+    EXPECT_TRUE(play.Find(free)->Get<engine::Button>()->interactable) << free;
+  EXPECT_TRUE(IsShown(play, "HUD/Frame/Next"));
+}
+
+// The program ends after every step and begins anew: nothing is lost, nobody is locked in.
+TEST_F(Garden, TheLessonEndsWhoeverLeavesInBetween) {
+  const auto held = [] {
+    const SanctuaryData& data = SanctuaryDataController::instance->GetSanctuaryData();
+    std::string all = EnumName(Step());
+    for (const auto& bed : data.plantingSpotsData) all += EnumName(bed.seedName) + EnumName(bed.lastPlantingSequence);
+    for (const auto& basket : data.basketsData) all += EnumName(basket.companion);
+    return all + std::to_string(Radishes()) + std::to_string(data.companionsData.size());
+  };
+  const std::filesystem::path over = std::filesystem::path(data) / "over";
+  int sessions = 0;
+  for (; sessions < 40 && !std::filesystem::exists(over); ++sessions)
+    Session([&] {
+      engine::Driver play(Options());
+      if (sessions == 0) {
+        BeginTheLesson();
+        ScenesManagement::instance->ReloadCurrentScene();
+        play.Wait(1);
+      }
+      BeginToPlay(play);
+      const std::string before = held();
+      for (int second = 0; second < 60 && held() == before; ++second) {
+        DoNext(play);
+        play.Wait(1);
+      }
+      EXPECT_NE(held(), before) << "nothing goes on";
+      play.Wait(3);  // a harvest that is left at once is done again
+      if (Sanctuary::SanctuaryManager::IsTutorialFinished()) std::filesystem::create_directory(over);
+    });
+  EXPECT_LT(sessions, 40);
+  EXPECT_GT(sessions, 3);
+  Session([&] {  // and the next day all is free
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    EXPECT_TRUE(CameraMovementController::CanMove());
+    EXPECT_TRUE(IsShown(play, "HUD/Frame/Next"));
+    EXPECT_TRUE(play.Find("HUD/Frame/Recipes")->Get<engine::Button>()->interactable);
+  });
 }
 
 TEST_F(Garden, GoesRoundForEver) {

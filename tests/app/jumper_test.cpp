@@ -43,6 +43,7 @@ class JumperTest : public testing::Test {
 
   // Whoever stands, stands on a platform, not in it.
   void ExpectFeetOnTheGround() {
+    if (Time::Scale() == 0) return;
     if (!Pet().IsTouchingGround() || !Pet().LandedPlatform() || !Pet().LandedPlatform()->object().IsActive()) return still = 0, void();
     if (++still < 6) return;
     EXPECT_NEAR(Height() - 1, Pet().LandedPlatform()->object().Position().y, 0.06f);
@@ -87,6 +88,7 @@ TEST_F(JumperTest, AnyRoundEndsOnceAndIsPaidOnce) {
     PlayRound(isClumsy, round % 8 < 4);
     const bool isWon = Game().gameWonPopup->IsActive();
     ++(isWon ? won : lost);
+    EXPECT_TRUE(isWon || isClumsy);  // every level can be won
     play.Wait(2);
     EXPECT_EQ(SavedStats::GetStat(Stats::JUMPER_LVL), level + isWon);
     EXPECT_EQ(sent["session_time_won"], isWon);
@@ -136,4 +138,27 @@ TEST_F(JumperTest, TheFirstLevelWaitsForItsLessonAlsoThroughAPause) {
   EXPECT_FALSE(play.Find("Touch/Hand")->IsActive());
   play.Wait(1.2f);
   EXPECT_NEAR(Height(), ground + 3, 0.3f);
+}
+
+// At half speed twice as many pictures are drawn for a second of the game.
+TEST_F(JumperTest, ItIsTheSameGameAtAnyRateOfPictures) {
+  const auto heights = [&](float scale) {
+    Random::Seed(5);
+    StartLevel(2);
+    EXPECT_TRUE(play.WaitUntil([] { return Pet().IsTouchingGround(); }, 3));
+    play.Wait(0.5f);
+    Time::SetScale(scale);
+    std::vector<float> seen;
+    const double begin = Time::Now();
+    for (int i = 1; i <= 40; ++i) {
+      if (i % 20 == 5) Pet().OnJumpPressed();
+      while (Time::Now() - begin < i * 0.05 - 1e-6) play.Frames(1);
+      seen.push_back(Height());
+    }
+    Time::SetScale(1);
+    return seen;
+  };
+  const std::vector<float> usual = heights(1), fast = heights(0.5f);
+  EXPECT_GT(*std::max_element(usual.begin(), usual.end()), usual.front() + 3);
+  for (std::size_t i = 0; i < usual.size(); ++i) EXPECT_NEAR(usual[i], fast[i], 0.35f) << i;  // a step's way: leaps begin with a step
 }

@@ -132,3 +132,67 @@ TEST_F(RunnerTest, WhoPressesInTimeWinsEveryLevel) {
   }
   EXPECT_EQ(lost, 0);
 }
+
+TEST_F(RunnerTest, WhoDreamsLosesOnceAndIsConsoled) {
+  for (const int level : {0, 1, 5}) {
+    StartLevel(level);
+    const int money = PlayerController::player->GetMoney();
+    sent.clear();
+    PlayRound(0, level != 5);
+    ASSERT_TRUE(Game().losePanel->IsActive());
+    play.Wait(1);
+    EXPECT_EQ(Game().additionalTurnsGiven, level != 5);
+    EXPECT_EQ(sent["session_time_lost"], 1);
+    EXPECT_GT(Game().GetReward(), 0);
+    EXPECT_EQ(PlayerController::player->GetMoney() - money, Game().GetReward());
+    EXPECT_EQ(SavedStats::GetStat(Stats::CURRENT_RUNNER_LEVEL), level);
+  }
+}
+
+TEST_F(RunnerTest, TheGameWaitsUntilTheChildHasJumped) {
+  StartLevel(0, true);
+  ASSERT_TRUE(play.WaitUntil([] { return TutorialController::instance->IsWaiting(); }, 40));
+  play.Frames(3);
+  const float place = Dog().object().Position().x;
+  play.Tap("HUD/Frame/Pause");
+  play.Wait(1.5f);
+  EXPECT_TRUE(play.Find("End Screens/Pause")->IsActive());
+  play.Tap("End Screens/Pause/Panel/Play");
+  play.Wait(3);
+  EXPECT_FALSE(play.Find("End Screens/Pause")->IsActive());
+  EXPECT_NEAR(Dog().object().Position().x, place, 0.01f);
+  play.Tap("HUD/Frame/Right Thumb");
+  play.Frames(3);
+  EXPECT_EQ(Dog().GetJumpsCount(), 1);
+  ASSERT_TRUE(play.WaitUntil([] { return Dog().GetJumpsCount() == 0; }, 3));
+  EXPECT_EQ(Game().pd.livesAmount, 1) << "the jump it teaches clears the obstacle";
+}
+
+// Half the game time in each frame: twice as many pictures a second.
+TEST_F(RunnerTest, IsTheSameRunAtAnyRateOfPictures) {
+  std::vector<Vec2> ends;
+  for (const float scale : {1.0f, 0.5f}) {
+    StartLevel(0);
+    Time::SetScale(scale);
+    const auto wait = [&](int frames) { play.Frames(static_cast<int>(static_cast<float>(frames) / scale)); };
+    wait(60), Dog().Jump(), wait(30), Dog().Jump(), wait(30);
+    ends.emplace_back(Dog().object().Position());
+    wait(120);
+    ends.emplace_back(Dog().object().Position());
+    Time::SetScale(1);
+  }
+  for (const int i : {0, 1}) {
+    EXPECT_NEAR(ends[static_cast<std::size_t>(i)].x, ends[static_cast<std::size_t>(i + 2)].x, 0.15f);
+    EXPECT_NEAR(ends[static_cast<std::size_t>(i)].y, ends[static_cast<std::size_t>(i + 2)].y, 0.3f);
+  }
+}
+
+TEST(RunnerRewards, AreWholeCoins) {
+  EXPECT_EQ(PlayerStatsController::WinReward(0, 1), 3);
+  EXPECT_EQ(PlayerStatsController::WinReward(0, 0.7f), 2);
+  EXPECT_EQ(PlayerStatsController::WinReward(40, 1), 6);
+  EXPECT_EQ(PlayerStatsController::WinReward(40, 0.7f), 4);
+  EXPECT_EQ(PlayerStatsController::WinReward(67, 0.7f), 7);  // ten coins
+  EXPECT_EQ(PlayerStatsController::LossReward(40, 1, true, 12), 8);
+  EXPECT_EQ(PlayerStatsController::LossReward(40, 1, true, 500), 5);
+}

@@ -6,7 +6,6 @@
 namespace forge {
 namespace {
 
-constexpr float kTurn = 6.2831853f;
 constexpr std::size_t kBlock = 32;  // filters and loudness are looked up this seldom
 
 // What struck things are made of: partials beside the lowest, each with its loudness and how soon it is over.

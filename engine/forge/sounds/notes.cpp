@@ -11,7 +11,7 @@ namespace forge {
 namespace {
 
 constexpr int kDrumChannel = 9, kDrumBank = 128;
-constexpr int kBlock = 64;  // FluidSynth acts on notes at this grain; loops are cut on it
+constexpr int kGrain = 64;  // FluidSynth acts on notes at this grain; loops are cut on it
 
 struct Chord {
   int root = 0, bass = 0;  // 0..11
@@ -216,7 +216,7 @@ class Orchestra {
     const auto frame = [&](double step) { return static_cast<std::size_t>(std::max(0.0, step * stepSeconds * kRate)); };
     for (const Note& note : notes) {
       events.push_back({frame(note.on), true, note});
-      events.push_back({std::max(frame(note.off), frame(note.on) + kBlock), false, note});
+      events.push_back({std::max(frame(note.off), frame(note.on) + kGrain), false, note});
     }
     std::stable_sort(events.begin(), events.end(), [](auto& a, auto& b) { return a.frame < b.frame; });
     Wave wave{2, std::vector<float>(2 * static_cast<std::size_t>(length * kRate))};
@@ -289,7 +289,7 @@ Wave PlayTune(const Tune& tune) {
   if (!tune.loop) return orchestra.Play(notes, step, steps * step + tail);
 
   // Played twice: the second time the last notes of the first still ring, as they will in the game.
-  const auto length = static_cast<std::size_t>(steps * step * kRate) / kBlock * kBlock;
+  const auto length = static_cast<std::size_t>(steps * step * kRate) / kGrain * kGrain;
   const double once = static_cast<double>(length) / kRate / step;
   for (std::size_t i = 0, count = notes.size(); i < count; ++i) {
     Note again = notes[i];

@@ -11,8 +11,7 @@
 namespace forge {
 namespace {
 
-constexpr float kTurn = 6.2831853f;
-constexpr std::size_t kBlock = 64;
+constexpr std::size_t kStretch = 64;
 constexpr float kHighest = 9000;  // overtones above are left out: soft voices have none
 
 struct Mouth {
@@ -112,7 +111,7 @@ Wave Voice(const Layer& layer, Chance& chance) {
     const float part = static_cast<float>(i) / static_cast<float>(count);
     jitter += (0.5f * chance.Next() - jitter) * 0.01f;  // no throat holds a pitch exactly
     const float pitch = line.Next(static_cast<float>(i) / kRate) * (1 + 0.15f * jitter);
-    if (i % kBlock == 0) {
+    if (i % kStretch == 0) {
       buzz.Listen(pitch, part);
       const Mouth shape = MouthAt(layer, part);
       for (std::size_t f = 0; f < 3; ++f) mouth[f].Set(shape.places[f] / layer.throat, 3);
@@ -120,7 +119,7 @@ Wave Voice(const Layer& layer, Chance& chance) {
     phase = std::fmod(phase + pitch / kRate, 1.0f);
     growlPhase = std::fmod(growlPhase + (layer.growlRate > 0 ? layer.growlRate : pitch / 2) / kRate, 1.0f);
     const float rough = 1 - layer.growl * (0.5f + 0.5f * std::cos(kTurn * growlPhase));
-    wave.samples[i] = rough * buzz.At(phase, static_cast<float>(i % kBlock) / kBlock);
+    wave.samples[i] = rough * buzz.At(phase, static_cast<float>(i % kStretch) / kStretch);
     // Breath comes in puffs, as the throat opens.
     const float puff = chance.Next() * rough * (0.6f + 0.4f * std::cos(kTurn * phase));
     for (Resonance& f : mouth) breath[i] += f.Next(puff, Resonance::Band);

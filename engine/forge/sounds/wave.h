@@ -7,6 +7,7 @@
 namespace forge {
 
 inline constexpr int kRate = 44100;
+inline constexpr float kTurn = 6.2831853f;  // one round, in radians
 
 struct Wave {
   int channels = 1;

@@ -34,7 +34,7 @@ Vec2 BackgroundObject::Size() const {
 
 void BackgroundObject::Face(bool left) {
   const Vec3 scale = glm::abs(object().LocalScale());
-  object().SetLocalScale({left ? -scale.x : scale.x, scale.y, scale.z});
+  object().SetLocalScale({left != looksLeft ? -scale.x : scale.x, scale.y, scale.z});
 }
 
 void AirBalloon::OnFirstRun() {

@@ -12,7 +12,8 @@ class BackgroundObject : public Component {
   std::vector<Asset<Sprite>> sprites;
   std::vector<std::string> skins;
   Vec2 sizeRange{1, 1};
-  FIELDS(renderer, sprites, skins, sizeRange)
+  bool looksLeft = false;  // in the drawing
+  FIELDS(renderer, sprites, skins, sizeRange, looksLeft)
   void OnCreated() override;
   Vec2 Size() const;  // in the world
 

@@ -45,7 +45,11 @@ class JumperCompanionSkinController : public BaseCompanionsSkinController {
  protected:
   void SetActiveCompanion(Companion::MinigameCompanion& companion) override { bunnyMovementController->SetCompanion(companion); }
   void SetMinigameHat(Companion::MinigameCompanion& companion) override {
-    bunnyMovementController->OnEnvironmentChange.Add(companion, [&companion](const std::string& place) { companion.EnableHat(place); });
+    companion.SetDefaultSkin();
+    bunnyMovementController->OnEnvironmentChange.Add(companion, [&companion](const std::string& place) {
+      companion.DisableHat();  // the last place's
+      companion.EnableHat(place);
+    });
   }
 };
 REGISTER_COMPONENT(JumperCompanionSkinController);

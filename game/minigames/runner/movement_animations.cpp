@@ -94,7 +94,7 @@ void MovementController::StopMotionSound(std::size_t track) {
 
 AnimationsController* MovementController::FriendOnWheels() const {
   if (!companion_ || companion_->movementType != Companion::CompanionMovementType::Walking) return nullptr;
-  return companion_->object().GetInChildren<AnimationsController>();
+  return companion_->animControl.get();
 }
 
 void MovementController::SetCompanion(Companion::MinigameCompanion& companion) {
@@ -103,7 +103,7 @@ void MovementController::SetCompanion(Companion::MinigameCompanion& companion) {
   if (ropeRenderer) ropeRenderer->object().SetActive(little);
   if (!little) return;
   little->SetAnimation(kFriendRide, 0).SetLoop();
-  little->PauseAnimations();
+  if (gamePaused_) little->PauseAnimations();
 }
 
 void MovementController::SetCompanionActive(bool state) {
@@ -114,7 +114,8 @@ void MovementController::SetCompanionActive(bool state) {
 
 void MovementController::DrawRope() {
   if (!ropeRenderer || !ropeRenderer->object().IsActive() || !companion_) return;
-  ropeRenderer->points = {enginePos->Position(), companion_->object().Position() + Vec3(0.35f, 0.12f, 0)};
+  const Object& little = companion_->skateboardStickPos ? *companion_->skateboardStickPos : companion_->object();
+  ropeRenderer->points = {enginePos->Position(), little.Position() + ROPE_END};
 }
 
 }  // namespace MiniGames::Runner

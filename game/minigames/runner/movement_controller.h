@@ -19,6 +19,8 @@ class MovementController : public MonoSingleton<MovementController> {
   static constexpr float BOOST_SPEED = 5, BOOST_END = 1.5f, SHIELD_END = 2;
   static constexpr float DROP_DURATION = 1, HOP_DURATION = 0.3f, DROP_DEPTH = 0.5f;
 
+  static constexpr Vec3 ROPE_END{0.42f, 0.16f, 0};  // the nose of the friend's board
+
   Vec2 movementSpeed{5, 8.5f};  // units a second, from easy to hard
   Ref<Text> distanceText;
   float jumpForce = 600, shieldDuration = 10, speedBoostDuration = 5;

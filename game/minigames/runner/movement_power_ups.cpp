@@ -27,6 +27,7 @@ void MovementController::EndBoost() {
   animationsController->SetAnimation("01speedBoost03", 1).SetDuration(BOOST_END).SetOnComplete(*this, [this](auto&) {
     animationsController->StopAnimationOnTrack(1);
     animationsController->SetToSetupPose();
+    if (companion_) companion_->DisableHat();
   });
   boostEnabled_ = false;
   boostModifier_ = 0;

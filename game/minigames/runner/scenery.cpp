@@ -22,7 +22,10 @@ float HalfWidth(const Camera& camera) { return camera.size * camera.Aspect(); }
 
 namespace Animations {
 
-void ObjectFollower::OnFirstRun() { Follow(); }
+void ObjectFollower::OnFirstRun() {
+  restY_ = object().Position().y;
+  Follow();
+}
 
 void ObjectFollower::OnFrame() {
   if (!MovementController::instance->GetFinished()) Follow();
@@ -33,7 +36,8 @@ void ObjectFollower::Follow() {
   if (!camera || !objectToFollow) return;
   if (std::exchange(currentAspect_, camera->Aspect()) != camera->Aspect()) finalOffsetX_ = -2 * HalfWidth(*camera) * viewportOffsetX;
   const Vec3 place = object().Position(), target = objectToFollow->Position();
-  object().SetPosition({xAxis ? target.x + finalOffsetX_ : place.x, yAxis ? target.y : place.y, place.z});
+  const float above = freeHeight > 0 ? std::max(0.0f, target.y - freeHeight) : 0, lift = above * above / (above + 2.4f);
+  object().SetPosition({xAxis ? target.x + finalOffsetX_ : place.x, yAxis ? target.y : restY_ + lift, place.z});
 }
 
 }  // namespace Animations

@@ -25,12 +25,22 @@ class RunnerPetsSkinController : public BasePetsSkinController {
 };
 REGISTER_COMPONENT(RunnerPetsSkinController);
 
+// Who walks gets a small board of its own, and a rope.
 class RunnerCompanionSkinController : public BaseCompanionsSkinController {
  public:
-  MORE_FIELDS(BaseCompanionsSkinController)
+  Table<SkeletonSlotAttachment> skateboard;
+  MORE_FIELDS(BaseCompanionsSkinController, skateboard)
 
  protected:
-  void SetActiveCompanion(Companion::MinigameCompanion& companion) override { MovementController::instance->SetCompanion(companion); }
+  void SetActiveCompanion(Companion::MinigameCompanion& companion) override {
+    if (companion.movementType == Companion::CompanionMovementType::Walking && skateboard) {
+      engine::Skeleton& pose = companion.animControl->GetSkeletonAnimation()->Pose();
+      pose.SetSkin(engine::Skeleton::CombineSkins("minigameSkateboard", {pose.Skin(), skateboard->GetAttachedSkin(pose.Data())}));
+      pose.SlotsToSetupPose();
+    }
+    companion.SetDefaultSkin();
+    MovementController::instance->SetCompanion(companion);
+  }
 };
 REGISTER_COMPONENT(RunnerCompanionSkinController);
 

@@ -62,11 +62,11 @@ void MinigameCompanionController::DisableHat() {
 // --- its pet plays somewhere else -----------------------------------------------------------------
 
 namespace {
-void ReportNoPet() { engine::Log::Error("Something went wrong. Minigame companion shouldn't need to reach this part of code!"); }
+void ReportNoPetInGame() { engine::Log::Error("Something went wrong. Minigame companion shouldn't need to reach this part of code!"); }
 }  // namespace
 
-PetTypes::Rotation MinigameCompanionController::GetPetRotation() const { return ReportNoPet(), Rotation::None; }
-bool MinigameCompanionController::IsPetBusy() const { return ReportNoPet(), false; }
-PetBehaviour* MinigameCompanionController::GetPet() const { return ReportNoPet(), nullptr; }
+PetTypes::Rotation MinigameCompanionController::GetPetRotation() const { return ReportNoPetInGame(), Rotation::None; }
+bool MinigameCompanionController::IsPetBusy() const { return ReportNoPetInGame(), false; }
+PetBehaviour* MinigameCompanionController::GetPet() const { return ReportNoPetInGame(), nullptr; }
 
 }  // namespace Companion

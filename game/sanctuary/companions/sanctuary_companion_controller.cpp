@@ -58,11 +58,11 @@ void SanctuaryCompanionController::StopMoving() {
 // --- it has no pet ------------------------------------------------------------------------------
 
 namespace {
-void ReportNoPet() { engine::Log::Error("Something went wrong. Sanctuary companion shouldn't need to reach this part of code!"); }
+void ReportNoPetInGarden() { engine::Log::Error("Something went wrong. Sanctuary companion shouldn't need to reach this part of code!"); }
 }  // namespace
 
-bool SanctuaryCompanionController::IsPetWalking() const { return ReportNoPet(), false; }
-PetTypes::Rotation SanctuaryCompanionController::GetPetRotation() const { return ReportNoPet(), Rotation::None; }
-PetBehaviour* SanctuaryCompanionController::GetPet() const { return ReportNoPet(), nullptr; }
+bool SanctuaryCompanionController::IsPetWalking() const { return ReportNoPetInGarden(), false; }
+PetTypes::Rotation SanctuaryCompanionController::GetPetRotation() const { return ReportNoPetInGarden(), Rotation::None; }
+PetBehaviour* SanctuaryCompanionController::GetPet() const { return ReportNoPetInGarden(), nullptr; }
 
 }  // namespace Companion

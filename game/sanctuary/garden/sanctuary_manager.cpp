@@ -99,7 +99,9 @@ Routine SanctuaryManager::Celebrate() {
   if (pet && pet->GetAnimControl() && view && camPos) {
     const auto* companion = dynamic_cast<Companion::CompanionControllerBase*>(pet->GetAttachedCompanion());
     const Ref<AnimationsController> body = pet->GetAnimControl(), friendBody = companion ? companion->animControl : nullptr;
-    const Vec3 initialCamPos = view->GetCurrentPosition();
+    view->StopCameraScroll();  // a quick child chooses while the view is still on its way
+    Vec3 initialCamPos = view->GetCurrentPosition();
+    if (dressupModule) initialCamPos.x = dressupModule->object().Position().x;
     wardrobe->SetBlockInput(true);
     if (heartParticles) heartParticles->Play();
     for (const auto& button : disableInteractableButtonsOnZoom)

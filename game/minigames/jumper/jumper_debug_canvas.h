@@ -1,0 +1,19 @@
+#pragma once
+// JumperDebugCanvas: developers tune how the sky glides, with sliders or by typing. It counts from the next level on. Players never see it.
+
+#include "game/core/words.h"
+
+namespace Jumper {
+
+class JumperDebugCanvas : public Component {
+ public:
+  Ref<engine::Slider> parallaxStrengthSlider, parallaxIncrementSlider;  // the first one is upside down: more is livelier
+  Ref<engine::InputField> parallaxStrengthInput, parallaxIncrementInput;
+  FIELDS(parallaxStrengthSlider, parallaxIncrementSlider, parallaxStrengthInput, parallaxIncrementInput)
+  void OnFirstRun() override;
+
+ private:
+  void Join(engine::Slider& slider, engine::InputField& input, float value, std::function<void(float)> change);
+};
+
+}  // namespace Jumper

@@ -1,0 +1,48 @@
+#pragma once
+// FaultyService: the real service behind a bad connection. Where a path has a fault, its answer is spoilt; all others pass as they are.
+//
+//   FaultyService service(folder / "service", folder / "content");
+//   service.faults["/media/games"] = FaultyService::Cut;
+
+#include "service/routes.h"
+#include "service/server.h"
+#include "support/test_server.h"
+
+class FaultyService {
+ public:
+  enum Fault { None, Cut, Silent, Error, WrongJson, HalfArchive, Nonsense };
+
+  FaultyService(const std::filesystem::path& data, const std::filesystem::path& content) : real_(0, data, content) {}
+  std::map<std::string, Fault> faults;  // by the beginning of the path; changed only while nobody asks
+  std::string Address() const { return front_.Url(""); }
+  int Asked(const std::string& path) const {
+    int times = 0;
+    for (const auto& request : front_.Requests()) times += request.path.starts_with(path);
+    return times;
+  }
+
+ private:
+  TestServer::Answer Answer(const TestServer::Request& request) {
+    httplib::Client client("127.0.0.1", real_.Port());
+    const auto good =
+        request.method == "POST" ? client.Post(request.path, request.body, "application/x-www-form-urlencoded") : client.Get(request.path);
+    if (!good) return {.status = 502};
+    for (const auto& [path, fault] : faults)
+      if (request.path.starts_with(path)) return Spoil(fault, good->status, good->body);
+    return {.status = good->status, .body = good->body};
+  }
+  static TestServer::Answer Spoil(Fault fault, int status, const std::string& body) {
+    switch (fault) {
+      case Cut: return {.body = body.substr(0, body.size() / 2), .claims = body.size()};
+      case Silent: return {.never = true};
+      case Error: return {.status = 500, .body = body};
+      case WrongJson: return {.body = "{\"version\": [1, {"};
+      case HalfArchive: return {.body = body.substr(0, body.size() / 2)};
+      case Nonsense: return {.body = "{\"version\":\"9.9\",\"hello\":\"from the hotel's network\"}"};
+      case None: break;
+    }
+    return {.status = status, .body = body};
+  }
+  service::Server real_;
+  TestServer front_{[this](const TestServer::Request& request) { return Answer(request); }};
+};
