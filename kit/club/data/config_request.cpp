@@ -18,13 +18,14 @@ ConfigRequest::ConfigRequest(engine::Tracked& owner, const std::string& urlLink)
   call_ = engine::Http::Send(owner, engine::HttpRequest::Get(url_));
 }
 
-std::optional<std::string> ConfigRequest::Take() const {
-  const bool success = call_ && call_->Answer().IsSuccess() && ReadRecord(call_->Answer().body, Assets::SubscriptionDataType::Downloaded);
-  engine::Log::Message(
-      engine::Format("Subscription config download success: {0} urlLink: {1} ", std::string(success ? "True" : "False"), url_));
-  if (!success) return std::nullopt;
+std::optional<ConfigRequest::Download> ConfigRequest::Take() const {
+  std::optional<Assets::SubscriptionData> record;
+  if (call_ && call_->Answer().IsSuccess()) record = ReadRecord(call_->Answer().body, Assets::SubscriptionDataType::Downloaded);
+  const std::string success = record ? "True" : "False";
+  engine::Log::Message(engine::Format("Subscription config download success: {0} urlLink: {1} ", success, url_));
+  if (!record) return std::nullopt;
   QuillPulseListener::TrackQuillclubConfigLoaded(url_, static_cast<int>(Utils::TimeUtils::real_time() * 1000));
-  return call_->Answer().body;
+  return Download{call_->Answer().body, std::move(*record)};
 }
 
 std::optional<Assets::SubscriptionData> ReadRecord(const std::string& text, Assets::SubscriptionDataType type) {

@@ -11,9 +11,13 @@ namespace Quillon::Subscription {
 
 class ConfigRequest {
  public:
+  struct Download {
+    std::string text;  // as it came; it is kept like that
+    Assets::SubscriptionData record;
+  };
   ConfigRequest(engine::Tracked& owner, const std::string& urlLink);
   bool IsDone() const { return !call_ || call_->IsDone(); }
-  std::optional<std::string> Take() const;  // the record's text; tells analytics how long it took
+  std::optional<Download> Take() const;  // none after a failure; tells analytics how long it took
 
  private:
   std::string url_;

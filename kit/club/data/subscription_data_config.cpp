@@ -43,14 +43,14 @@ Copy GetEmbeddedConfig() { return ReadCopy(engine::Files::Shipped() / kShippedRe
 std::string VersionOf(const Copy& copy) { return copy ? copy->version : "None"; }
 
 // The newest; among equals the one that came last. What was downloaded is kept unless something newer is there already.
-Copy Choose(const std::string& downloadedConfigText) {
-  Copy embedded = GetEmbeddedConfig(), cached = GetCachedConfig();
-  Copy downloaded = downloadedConfigText.empty() ? std::nullopt : ReadRecord(downloadedConfigText, SubscriptionDataType::Downloaded);
+Copy Choose(const std::optional<ConfigRequest::Download>& download) {
+  Copy embedded = GetEmbeddedConfig(), cached = GetCachedConfig(), downloaded;
+  if (download) downloaded = download->record;
   engine::Log::Message("Embedded config version: " + VersionOf(embedded));
   engine::Log::Message("Cached config version: " + VersionOf(cached));
   engine::Log::Message("Downloaded config version: " + VersionOf(downloaded));
   if (downloaded && (!cached || cached->Version() <= downloaded->Version()))
-    FileWrapper::WriteFileAsync(engine::Program(), CacheFile(), downloadedConfigText);
+    FileWrapper::WriteFileAsync(engine::Program(), CacheFile(), download->text);
   Copy best;
   for (Copy* copy : {&downloaded, &cached, &embedded})
     if (*copy && (!best || best->Version() < (*copy)->Version())) best = std::move(*copy);
@@ -121,9 +121,9 @@ void OverrideAppConfigSettings(const AppInfo& info) {
   AppConfig::settings->interstitial_ads_enabled = info.interstitial;
 }
 
-void InitData(const std::string& downloadedConfigText) {
+void InitData(const std::optional<ConfigRequest::Download>& download) {
   using Config = SubscriptionDataConfig;
-  Copy chosen = Choose(downloadedConfigText);
+  Copy chosen = Choose(download);
   if (!chosen) return;
   TryOverrideWithLocalSettings(*chosen->app_info, *chosen->settings);
   const AppInfo& info = Config::appInfo.emplace(*chosen->app_info);
@@ -131,7 +131,7 @@ void InitData(const std::string& downloadedConfigText) {
   Config::isLoaded = true;
   ReadEventRules(chosen->settings->firebase_tracking_config);
   if (chosen->translations) Localization::SubscriptionLocalizationManager::SetUIBindings(*chosen->translations);
-  if (!downloadedConfigText.empty()) Assets::SubscriptionAssets::Init(*chosen);
+  if (download) Assets::SubscriptionAssets::Init(*chosen);
   if (chosen->firebase_endpoints) UpdateFirebaseEndPoints(*chosen->firebase_endpoints);
   engine::Log::Message("Subscription IDs set: " + info.bundle);
   SetEnabledOnPlatform(false);
@@ -178,14 +178,14 @@ void SubscriptionDataConfig::TryLoadingConfig() {
 }
 
 void SubscriptionDataConfig::ReloadConfig() {
-  if (instance && isLoadedFromServer) InitData("");
+  if (instance && isLoadedFromServer) InitData({});
 }
 
 // The club's own server first, then the address that the app's configuration names. Without either the copies that are here apply, and the
 // next wish for a tab tries again.
 engine::Routine SubscriptionDataConfig::LoadConfig() {
   co_await engine::Until(&ClubHost::IsReady);
-  std::optional<std::string> text;
+  std::optional<ConfigRequest::Download> download;
   for (const bool isFallback : {false, true}) {
     if (isFallback) co_await engine::Until(+[] { return AppConfig::state != AppConfig::STATE_LOADING; });
     const std::string address = isFallback ? FallbackAddress() : CONFIG_URL_ENDPOINT;
@@ -193,10 +193,10 @@ engine::Routine SubscriptionDataConfig::LoadConfig() {
     const auto request = std::make_shared<ConfigRequest>(*this, address);
     const auto isDone = [request] { return request->IsDone(); };
     co_await engine::Until(isDone);
-    if ((text = request->Take())) break;
+    if ((download = request->Take())) break;
   }
-  isLoadedFromServer = text.has_value();
-  InitData(text.value_or(""));
+  isLoadedFromServer = download.has_value();
+  InitData(download);
   isCurrentlyLoading = false;
   if (!isLoadedFromServer) co_return;
   if (!settings->install_tracker_link.empty()) QuillTools::TrackSubscriptionInstall(settings->install_tracker_link);
