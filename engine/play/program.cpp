@@ -13,6 +13,7 @@
 #include "engine/base/time.h"
 #include "engine/motion/tween.h"
 #include "engine/motion/tweens.h"
+#include "engine/play/background.h"
 #include "engine/play/data_folder.h"
 #include "engine/play/frame_times.h"
 #include "engine/play/stage_list.h"
@@ -146,6 +147,7 @@ ProgramOptions WithoutScreen(ProgramOptions options) {
 
 const ProgramOptions& Options() { return loop.options; }
 float PhysicsPart() { return static_cast<float>(loop.untilPhysics / Time::kPhysicsStep); }
+void Background::Rest(bool rests) { SetHidden(rests); }
 bool MainLoop::IsHeadless() { return loop.options.headless; }
 
 bool MainLoop::Start(const ProgramOptions& options) {

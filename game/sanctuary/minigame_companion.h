@@ -1,4 +1,6 @@
 #pragma once
+// MinigameCompanion: the short name under which the games know the little friend that came along.
+
 #include "game/sanctuary/companions/minigame_companion_controller.h"
 
 namespace Companion {

@@ -17,6 +17,7 @@ struct Console {
   static inline engine::Question<engine::Object*(const std::string& name, const std::string& pageTemplate)> AddTab;
   static inline engine::Question<bool()> IsOpen;
   static inline engine::Question<void(const std::string& text)> ShowError;  // on the screen, while the console is open
+  static inline engine::Question<void(const std::string& network, const std::string& type, bool reward_given)> UpdateLastAdInfo;
 };
 
 }  // namespace Quillon

@@ -10,6 +10,7 @@
 #include "game/core/view/camera_movement_controller.h"
 #include "game/pets/pet_data.h"
 #include "game/pets/pet_types.h"
+#include "game/sanctuary/companions/sanctuary_companion_controller.h"
 #include "game/sanctuary/garden/gathering.h"
 #include "game/sanctuary/garden/planting_spot.h"
 #include "game/sanctuary/garden/room_modules.h"
@@ -167,7 +168,7 @@ TEST_F(Garden, TheLessonEndsWhoeverLeavesInBetween) {
       }
       EXPECT_NE(held(), before) << "nothing goes on";
       play.Wait(0.4f * static_cast<float>(sessions));  // and leaves now sooner, now later
-      play.Wait(3);  // a harvest that is left at once is done again
+      play.Wait(3);                                    // a harvest that is left at once is done again
       if (Sanctuary::SanctuaryManager::IsTutorialFinished()) std::filesystem::create_directory(over);
     });
   EXPECT_LT(sessions, 40);
@@ -181,15 +182,38 @@ TEST_F(Garden, TheLessonEndsWhoeverLeavesInBetween) {
   });
 }
 
-TEST_F(Garden, GoesRoundForEver) {
+TEST_F(Garden, GoesRoundForEverAndTakesItsFriendsAlong) {
   engine::Driver play(Options());
+  SanctuaryDataController::instance->UnlockAllCompanions();
+  ScenesManagement::instance->ReloadCurrentScene();
+  play.Wait(1);
   BeginToPlay(play);
-  for (int step = 0; step < 5; ++step) {
-    play.Tap("HUD/Frame/Next");
-    play.Wait(0.3f);
-    Picture(play, "between");
-    play.Wait(0.6f);
-    Picture(play, "part");
+  play.Wait(1);
+  const auto& ring = *Sanctuary::RoomModules::instance;
+  const auto friends = engine::Scenes::Active().GetAll<Companion::SanctuaryCompanionController>();
+  EXPECT_GT(friends.size(), 3u);
+  const auto count = [] { return engine::Scenes::Active().GetAll<engine::Component>(true).size(); };
+  const auto round = [&](int step) {
+    for (std::size_t part = 0; part < ring.modules.size(); ++part) {
+      const Object* before = &ring.CurrentModule()->object();
+      play.Tap(step > 0 ? "HUD/Frame/Next" : "HUD/Frame/Previous");
+      play.Wait(0.65f);
+      EXPECT_NE(&ring.CurrentModule()->object(), before);
+      EXPECT_NEAR(ring.CurrentModule()->object().Position().x, CameraMovementController::instance->GetCurrentPosition().x, 0.1f);
+      Picture(play, "part");
+    }
+  };
+  round(1);
+  const std::size_t objects = count();
+  const int tweens = engine::Tweens::RunningCount();
+  for (int i = 0; i < 25; ++i) round(i % 10 == 9 ? -1 : 1);
+  EXPECT_LE(count(), objects + 20);
+  EXPECT_LE(engine::Tweens::RunningCount(), tweens + 20);
+  for (const auto* one : friends) {
+    const Sanctuary::Module* home = nullptr;
+    for (const Object* above = &one->object(); above && !home; above = above->Parent()) home = above->Get<Sanctuary::Module>();
+    ASSERT_TRUE(home) << one->Name();
+    EXPECT_NEAR(one->animControl->object().Position().x, home->object().Position().x, 12) << one->Name() << " was left behind";
   }
 }
 

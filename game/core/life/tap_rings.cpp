@@ -19,9 +19,13 @@ void TapRings::Answer(const engine::Touch& touch) {
   const bool isTap =
       Time::Now() - press->time <= LONGEST && glm::distance(press->place, touch.position) <= WIDEST * engine::Screen::Size().y;
   presses_.erase(press);
-  if (!isTap || (GameManager::instance && GameManager::instance->InputShouldBeBlocked())) return;
+  if (!isTap) return;
   const engine::PointerEvent& event = engine::Pointer::Event(touch.id == 0 ? -1 : touch.id);
-  if (event.target && !event.camera) return;  // a button, which answers by itself
+  if (event.target && !event.camera) {  // a button answers by itself, the shade behind a panel doesn't
+    if (!event.target->GetInParents<Button>()) Sounds::SoundsController::PlayShot(knock);
+    return;
+  }
+  if (GameManager::instance && GameManager::instance->InputShouldBeBlocked()) return;
   PerspectiveRaycaster* raycaster = PerspectiveRaycaster::instance.get();
   if (!raycaster) return;
   if (Object* made = engine::Templates::Make(ring, nullptr)) {

@@ -45,6 +45,7 @@ class JumperCompanionSkinController : public BaseCompanionsSkinController {
  protected:
   void SetActiveCompanion(Companion::MinigameCompanion& companion) override { bunnyMovementController->SetCompanion(companion); }
   void SetMinigameHat(Companion::MinigameCompanion& companion) override {
+    if (!companion.Flies()) companion.EnableHat("Parachute");
     companion.SetDefaultSkin();
     bunnyMovementController->OnEnvironmentChange.Add(companion, [&companion](const std::string& place) {
       companion.DisableHat();  // the last place's

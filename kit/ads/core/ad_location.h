@@ -1,0 +1,79 @@
+#pragma once
+// AdLocation: one ad that may be shown at one place of the app. Places have keywords; the app's configuration says which ads serve them.
+// Forced places interrupt the player and are held back by timers; soft ones may show ads in the paid edition too.
+
+#include <array>
+#include <memory>
+#include <string>
+
+#include "kit/ads/core/ad_data.h"
+
+namespace Quillon {
+
+struct AdLocationKeyword {
+  std::string keyword;
+  const std::string& getKeyword() const { return keyword; }
+};
+
+struct AdLocation : engine::Tracked {
+  AdLocationKeyword keyword;
+  int location_id = 0, campaign_id = 0, ad_id = 0;
+  double fill_rate = 0;        // the weight of the draw among the ads of one place
+  int priority = 0;            // lower ones come first
+  std::shared_ptr<AdData> ad;  // other places may have the same
+
+  using Keyword = const AdLocationKeyword;
+  static inline Keyword KEYWORD_START{"start"}, KEYWORD_BETWEEN_SCENES{"between_scenes"}, KEYWORD_MOVIE_THEATER{"movie_theater"},
+      KEYWORD_SCENE_BANNER{"scene_banner"}, KEYWORD_BRANCH_END{"forced"}, KEYWORD_PURCHASE_BRANCH{"purchase_branch"},
+      KEYWORD_PURCHASE_UNLOCK_ALL{"purchase_unlock_all"}, KEYWORD_PURCHASE_TIME_LIMIT{"purchase_time_limit"},
+      KEYWORD_DRESS_UP_ITEM{"dressup_item"}, KEYWORD_DECORATE_ITEM{"decorate_item"}, KEYWORD_DRAWING_COLOR{"drawing_color"},
+      KEYWORD_DRAWING_ITEM{"drawing_item"}, KEYWORD_MAIN_MAP_PANEL{"main_map_panel"}, KEYWORD_MAP_PANEL{"map_panel"},
+      KEYWORD_START_PANEL{"start_panel"}, KEYWORD_PURCHASE_LIVE{"purchase_live"}, KEYWORD_INCREASE_STATUS{"increase_status"},
+      KEYWORD_DRAG_ITEM{"drag_and_drop_item"}, KEYWORD_REWARD_COINS{"reward_coins"}, KEYWORD_DOUBLE_COINS{"double_coins"},
+      KEYWORD_TOOL_UNLOCK{"tool_unlock"}, KEYWORD_NOT_ENOUGH_COINS{"not_enough_coins"}, KEYWORD_TIMED_GIFT{"timed_gift"},
+      KEYWORD_CUSTOM_MORE_APPS{"custom_more_apps"}, KEYWORD_WATCH_AD_BUTTON{"watch_ad_button"},
+      KEYWORD_BRANCH_START_END{"branch_start_end"}, KEYWORD_IN_GAME{"in_game"}, KEYWORD_DEBUG_CONSOLE{"debug_console"};
+
+  static inline const std::array forced_locations{&KEYWORD_START, &KEYWORD_BETWEEN_SCENES, &KEYWORD_BRANCH_END, &KEYWORD_BRANCH_START_END};
+  static inline const std::array soft_locations{&KEYWORD_START_PANEL, &KEYWORD_MAIN_MAP_PANEL, &KEYWORD_MAP_PANEL, &KEYWORD_MOVIE_THEATER};
+  static inline const std::array all_locations{// of the app; the console has one of its own
+                                               &KEYWORD_START,
+                                               &KEYWORD_BETWEEN_SCENES,
+                                               &KEYWORD_MOVIE_THEATER,
+                                               &KEYWORD_SCENE_BANNER,
+                                               &KEYWORD_BRANCH_END,
+                                               &KEYWORD_PURCHASE_BRANCH,
+                                               &KEYWORD_PURCHASE_UNLOCK_ALL,
+                                               &KEYWORD_PURCHASE_TIME_LIMIT,
+                                               &KEYWORD_DRESS_UP_ITEM,
+                                               &KEYWORD_DECORATE_ITEM,
+                                               &KEYWORD_DRAWING_COLOR,
+                                               &KEYWORD_DRAWING_ITEM,
+                                               &KEYWORD_MAIN_MAP_PANEL,
+                                               &KEYWORD_MAP_PANEL,
+                                               &KEYWORD_START_PANEL,
+                                               &KEYWORD_PURCHASE_LIVE,
+                                               &KEYWORD_INCREASE_STATUS,
+                                               &KEYWORD_DRAG_ITEM,
+                                               &KEYWORD_REWARD_COINS,
+                                               &KEYWORD_DOUBLE_COINS,
+                                               &KEYWORD_TOOL_UNLOCK,
+                                               &KEYWORD_NOT_ENOUGH_COINS,
+                                               &KEYWORD_TIMED_GIFT,
+                                               &KEYWORD_CUSTOM_MORE_APPS,
+                                               &KEYWORD_WATCH_AD_BUTTON,
+                                               &KEYWORD_BRANCH_START_END,
+                                               &KEYWORD_IN_GAME};
+
+  static bool IsLocationForced(const std::string& keyword) { return IsOneOf(forced_locations, keyword); }
+  static bool IsLocationSoft(const std::string& keyword) { return IsOneOf(soft_locations, keyword); }
+
+ private:
+  static bool IsOneOf(const auto& locations, const std::string& keyword) {
+    for (const AdLocationKeyword* location : locations)
+      if (location->keyword == keyword) return true;
+    return false;
+  }
+};
+
+}  // namespace Quillon
