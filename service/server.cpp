@@ -11,10 +11,13 @@ static const bool health = Routes::Add([](httplib::Server& server, const Place&)
   server.Get("/health", [](const httplib::Request&, httplib::Response& answer) { answer.set_content("well", "text/plain"); });
 });
 
+// The library lets 5 wait at the door; whoever comes next tries again a second later. The club's media are asked for all at once.
+constexpr int kWaiting = 128;
+
 struct Server::Running {
   std::unique_ptr<httplib::Server> server;
   std::string scheme;
-  int port = 0;
+  int socket = -1, port = 0;
   std::thread thread;
 };
 
@@ -31,14 +34,16 @@ Server::Server(int port, std::filesystem::path data, std::filesystem::path conte
   running_->scheme = certificate.IsGiven() ? "https" : "http";
   httplib::Server& server = *running_->server;
   if (!server.is_valid()) throw std::runtime_error("the certificate or its key can't be used");
-  server.set_socket_options([](int socket) {  // the library's own would let two servers share one port
+  server.set_socket_options([running = running_.get()](int socket) {  // the library's own would let two servers share one port
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    running->socket = socket;
   });
   server.set_keep_alive_max_count(1);  // whoever stops the server would have to wait for idle connections
   for (const auto& corner : Routes::All()) corner(server, {data, content});
   running_->port = port != 0 && server.bind_to_port(from, port) ? port : port == 0 ? server.bind_to_any_port(from) : -1;
   if (running_->port <= 0) throw std::runtime_error("the service finds no free port");
+  listen(running_->socket, kWaiting);
   running_->thread = std::thread([&server] { server.listen_after_bind(); });
   while (!server.is_running()) std::this_thread::yield();  // stopping one that has not begun would do nothing
 }

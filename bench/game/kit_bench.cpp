@@ -21,7 +21,8 @@ void WriteScenes() {
       { "name": "Kit", "components": { "Quillon": {} } }, { "name": "Tools", "components": { "QuillTools": {} } },
       { "name": "Analytics", "components": { "QuillPulseWrapper": {} } }, { "name": "App Analytics", "components": { "FirebaseWrapper": {} } },
       { "name": "Attribution", "components": { "SingularWrapper": {} } }, { "name": "Frame Rate", "components": { "SceneFPSTracker": {} } },
-      { "name": "Links", "components": { "DeepLinkingManager": {} } }, { "name": "Last Link", "components": { "DeepLinkManager": {} } } ] })");
+      { "name": "Links", "components": { "DeepLinkingManager": {} } }, { "name": "Last Link", "components": { "DeepLinkManager": {} } },
+      { "name": "Quillon", "components": { "QuillAds": {} } }, { "name": "Test Ads", "components": { "TestAdsController": {} } } ] })");
   engine::Files::Write(folder / "content/app_config.android", R"({"info":{"country":"LV"},"settings":{}})");
 }
 

@@ -13,6 +13,7 @@
 #include "engine/base/tasks.h"
 #include "engine/base/text.h"
 #include "engine/net/last_words.h"
+#include "engine/net/warm_up.h"
 
 namespace engine {
 namespace {
@@ -230,6 +231,8 @@ std::shared_ptr<HttpCall> Http::Send(Tracked& owner, HttpRequest request, std::f
   Network::Get().Add(transfer);
   return transfer;
 }
+
+void WarmUp::Network() { engine::Network::Get(); }
 
 bool LastWords::WaitFor(const HttpCall& call, float seconds) {
   const auto& transfer = static_cast<const Transfer&>(call);

@@ -1,6 +1,7 @@
 #include "kit/club/club_host.h"
 
 #include "engine/net/address.h"
+#include "engine/net/warm_up.h"
 #include "engine/play/stages.h"
 #include "kit/core/kit_settings.h"
 #include "service/server.h"
@@ -25,6 +26,7 @@ void Found(const std::string& address) {
 void ServeOurselves() {
   const auto started = std::make_shared<std::shared_ptr<service::Server>>();
   const auto serve = [started, data = ClubHost::ServiceFolder(), content = engine::Files::Shipped()] {
+    engine::WarmUp::Network();
     try {
       *started = std::make_shared<service::Server>(0, data, content);
     } catch (const std::exception& problem) {

@@ -116,6 +116,28 @@ TEST_F(Garden, ASeedBecomesAVegetableWithToolsOnTheBed) {
   Picture(play, "again");
   TapBed(play, "Beds/3");
   EXPECT_TRUE(IsShown(play, "Seed Shop/Panel"));
+  EXPECT_TRUE(play.WaitUntil([&] { return !IsShown(play, "HUD/Frame/Tray"); }, 2));
+}
+
+TEST_F(Garden, SeedsForARecipeAreSownBesideIt) {
+  engine::Driver play(Options());
+  BeginToPlay(play);
+  PlayerController::instance->IncreaseMoney(100, false);
+  const int coins = PlayerController::player->GetMoney();
+  for (const char* bed : {"Beds/1", "Beds/2", "Beds/3", "Beds/4"}) {
+    play.Tap("HUD/Frame/Recipes");
+    play.Wait(1);
+    Picture(play, "seeds-beside-recipes");
+    play.Tap("Recipes/Panel/Seeds/Peas/Bag");
+    play.Wait(1);
+    EXPECT_FALSE(IsShown(play, "Recipes/Panel"));
+    EXPECT_TRUE(play.Find(bed)->Get<Sanctuary::PlantingSpot>()->HasPlant()) << bed;
+  }
+  EXPECT_EQ(PlayerController::player->GetMoney(), coins - 4 * 5);
+  play.Tap("HUD/Frame/Recipes");
+  play.Wait(1);
+  Picture(play, "no-bed-is-empty");
+  EXPECT_FALSE(IsShown(play, "Recipes/Panel/Seeds/Peas/Bag"));
 }
 
 TEST_F(Garden, TheLessonLeadsFromTheFirstSeedToTheFirstFriend) {

@@ -8,6 +8,7 @@
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
+#include "game/core/skeleton/animations_controller.h"
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/economy/confetti_controller.h"
@@ -145,6 +146,33 @@ TEST_F(Map, ShowsWhoHasHatchedAndIsAwake) {
     EXPECT_EQ(pets.at(0)->stage, PetTypes::Stage::Child) << "nobody has celebrated yet";
     EXPECT_EQ(pets.at(1)->stage, PetTypes::Stage::Adult);
   });
+}
+
+TEST_F(Map, TheGardenGateRattlesUntilTheGardenWasIntroduced) {
+  engine::Driver play(Options());
+  BeginToPlay(play);
+  LookAt(play, "Surprises/Garden Gate");
+  auto& gate = *play.Find("Surprises/Garden Gate/Look")->Get<AnimationsController>();
+  const auto tap = [&] {
+    play.TapAt(Vec2(Camera::Main()->WorldToScreen(play.Find("Surprises/Garden Gate/Look")->ToWorld({0, 2, 0}))));
+    play.Wait(0.2f);
+  };
+  Picture(play, "gate");
+  tap();
+  EXPECT_EQ(gate.GetCurrentAnimationName(0), "click");
+  Picture(play, "gate-shut");
+  play.Wait(2);
+  EXPECT_EQ(gate.GetCurrentAnimationName(0), "idle");
+  EXPECT_EQ(engine::Scenes::Active().Name(), "MainMap");
+  SavedStats::SetStat(Stats::SANCTUARY_PANEL_SHOWN, 1);
+  tap();
+  EXPECT_EQ(gate.GetCurrentAnimationName(0), "doorOpen");
+  Picture(play, "gate-opens");
+  play.Wait(0.4f);
+  Picture(play, "gate-open");
+  EXPECT_TRUE(IsIn(play, "Sanctuary"));
+  play.Wait(1);
+  Picture(play, "garden");
 }
 
 // Minutes with everybody, picked up and put down at random: all go on walking, on the ground.

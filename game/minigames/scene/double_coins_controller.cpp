@@ -3,7 +3,9 @@
 REGISTER_COMPONENT(DoubleCoinsController);
 
 void DoubleCoinsController::SetToDefaultBar() {
-  const auto moveToX = [](Object& one, float x) { one.SetLocalPosition({x, one.LocalPosition().y, one.LocalPosition().z}); };
+  const auto moveToX = [](Object& one, float x) {  // by the rectangle: before the first layout the object itself stands nowhere yet
+    if (engine::Rectangle* place = one.Rectangle()) place->SetPosition({x, place->position.y});
+  };
   if (buttonGO) buttonGO->SetActive(false);
   if (coinsContainer) moveToX(*coinsContainer, coinsContainerDefaultPos.x);
   if (!coinsBar || !coinsBar->Rectangle()) return;

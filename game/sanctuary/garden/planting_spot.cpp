@@ -47,8 +47,11 @@ void PlantingSpot::Restore() {
   SanctuaryDataController::instance->UpdateGrowingTime(id, entry.timeLeft - static_cast<float>(away));
   Dress();
   StartRoutine(Grow(Clamp(entry.lastPlantingSequence, PlantingSequence::Growing1, PlantingSequence::Growing3)));
-  // It has grown and its flag stands: nothing of that is seen again.
+  // It has grown and its flag stands: nothing of that is seen or heard again.
+  AudioSource* sounds = animController->Get<AudioSource>();
+  if (sounds) sounds->SetEnabled(false);
   animController->GetSkeletonAnimation()->Update(animController->GetCurrentAnimationDuration());
+  if (sounds) sounds->SetEnabled(true);
   if (!SanctuaryManager::IsTutorialFinished() && CameraMovementController::instance)
     CameraMovementController::instance->UpdateHorizontalPosition(object().Position().x, 0.3f);
 }

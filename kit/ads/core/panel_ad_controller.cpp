@@ -4,14 +4,14 @@
 #include "kit/core/sdk_debug.h"
 #include "kit/core/subscription_facade.h"
 
-using namespace Quillon;
+using Quillon::AdLocation, Quillon::AdServices, Quillon::SubscriptionFacade, Quillon::Utils::Debug::SDKDebug;
 
 void PanelAdController::OnFirstRun() {
   if (autoShow && state == STATE_DISABLED) {
     state = STATE_WAITING;
     Show();
   }
-  printLogs = Utils::Debug::SDKDebug::IsServiceInTestMode(Utils::Debug::SDKDebug::ServiceName::QuillAds);
+  printLogs = SDKDebug::IsServiceInTestMode(SDKDebug::ServiceName::QuillAds);
 }
 void PanelAdController::OnFrame() {
   if (state == STATE_WAITING) Show();

@@ -1,6 +1,7 @@
 #include "kit/club/data/subscription_data_config.h"
 
 #include "engine/play/stages.h"
+#include "kit/ads/core/ad_services.h"
 #include "kit/club/account/authentication_config.h"
 #include "kit/club/club_host.h"
 #include "kit/club/data/config_request.h"
@@ -119,6 +120,7 @@ void OverrideAppConfigSettings(const AppInfo& info) {
   AppConfig::settings->rewarded_ads_enabled = info.rew;
   SubscriptionDataConfig::showPromoPanel = info.promo_panel;
   AppConfig::settings->interstitial_ads_enabled = info.interstitial;
+  if (!info.rew && !info.interstitial && !info.promo_panel) AdServices::state = AdServices::STATE_DISABLED;
 }
 
 void InitData(const std::optional<ConfigRequest::Download>& download) {

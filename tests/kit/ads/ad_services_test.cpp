@@ -5,6 +5,7 @@
 #include "kit/ads/core/panel_ad_controller.h"
 #include "kit/core/console.h"
 #include "kit/core/subscription_facade.h"
+#include "service/server.h"
 
 using namespace engine;
 
@@ -61,6 +62,19 @@ TEST_F(Ads, AFullShowIsSilentShieldedAndAnsweredOnce) {
   EXPECT_TRUE(AdServices::CanShowAd(AdLocation::KEYWORD_REWARD_COINS, true)) << "the next one is loaded at once";
   Seconds(5);
   EXPECT_TRUE(AdServices::CanShowAd(AdLocation::KEYWORD_START, true));
+}
+
+// The whole way: a server's configuration switches ads on, and the tracker link tells it of every show.
+TEST_F(Ads, AServersConfigurationSwitchesThemOn) {
+  service::Server server(0, folder / "service");
+  KitSettings::Set({.bundle_id = "com.quillon.pets.free", .app_version = "1.2.3", .config_url_1 = server.Address() + "/config/"});
+  Configure({{{"keyword", "reward_coins"}, {"ad", {kVideo}}}});
+  std::filesystem::create_directories(folder / "service" / "app-config");
+  std::filesystem::rename(folder / "content" / "app_config.android", folder / "service" / "app-config" / "config.json");
+  Start("intro");
+  for (int i = 0; i < 5000 && !AdServices::CanShowAd(AdLocation::KEYWORD_REWARD_COINS, true); ++i) Frames(), usleep(1000);
+  EXPECT_TRUE(AdServices::ShowAd(AdLocation::KEYWORD_REWARD_COINS));
+  EXPECT_EQ(AppConfig::info->country, "LV");
 }
 
 TEST_F(Ads, AnAdWhoseEndNobodyTellsIsEndedAfterAMinute) {
