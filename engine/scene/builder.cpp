@@ -12,7 +12,8 @@ namespace {
 struct Source {
   std::string Of(const Object& object) const {
     for (const Object* at = &object; at; at = at->Parent())
-      if (const auto from = templates.find(at); from != templates.end()) return file + " (" + *from->second + "): " + SceneCore::PathOf(object);
+      if (const auto from = templates.find(at); from != templates.end())
+        return file + " (" + *from->second + "): " + SceneCore::PathOf(object);
     return file + ": " + SceneCore::PathOf(object);
   }
   const std::string& file;
@@ -109,7 +110,10 @@ class PartReader : public ContentReader {
     if (with.is_boolean()) return with.get<bool>();
     if (with.is_number_integer()) return with.get<long long>();
     if (with.is_number()) return with.get<double>();
-    if (with.is_string()) return with.get<std::string>();
+    if (with.is_string()) {
+      if (with.get_ref<const std::string&>().starts_with('/')) Problem("an object is given as { \"object\": path }");
+      return with.get<std::string>();
+    }
     if (const auto object = with.find("object"); object != with.end()) return Ref<Object>(Find(*object));
     if (!with.is_null()) Problem("expected a number, true or false, a text or { \"object\": path }");
     return {};

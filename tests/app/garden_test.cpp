@@ -272,4 +272,11 @@ TEST_F(Garden, PetsDressUpAndChooseTheirFriends) {
   Picture(play, "next");
   play.Wait(1.5f);
   Picture(play, "next");
+  play.Tap("HUD/Frame/Next");
+  ASSERT_TRUE(play.WaitUntil([&] { return !IsShown(play, "Wardrobe/Interface/Frame"); }, 3));
+  play.Wait(1);
+  play.Tap("HUD/Frame/Wardrobe");
+  EXPECT_TRUE(play.WaitUntil([&] { return IsShown(play, "Wardrobe/Interface/Frame"); }, 3));
+  play.Wait(1);
+  Picture(play, "back");
 }
