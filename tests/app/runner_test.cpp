@@ -135,14 +135,20 @@ TEST_F(RunnerTest, WhoPressesInTimeWinsEveryLevel) {
 }
 
 TEST_F(RunnerTest, WhoDreamsLosesOnceAndIsConsoled) {
-  for (const int level : {0, 1, 5}) {
+  const char* wish = std::getenv("PETS_ROUNDS");
+  const int rounds = wish ? std::atoi(wish) : 3;
+  for (int round = 0; round < rounds && !HasFailure(); ++round) {
+    Random::Seed(static_cast<std::uint64_t>(round));
+    const int level = wish ? round % 14 : round * 2;
+    const bool takesTheChance = round % 3 != 2;
+    SCOPED_TRACE("round " + std::to_string(round) + ", level " + std::to_string(level));
     StartLevel(level);
     const int money = PlayerController::player->GetMoney();
     sent.clear();
-    PlayRound(0, level != 5);
+    PlayRound(0, takesTheChance);
     ASSERT_TRUE(Game().losePanel->IsActive());
     play.Wait(1);
-    EXPECT_EQ(Game().additionalTurnsGiven, level != 5);
+    EXPECT_EQ(Game().additionalTurnsGiven, takesTheChance);
     EXPECT_EQ(sent["session_time_lost"], 1);
     EXPECT_GT(Game().GetReward(), 0);
     EXPECT_EQ(PlayerController::player->GetMoney() - money, Game().GetReward());

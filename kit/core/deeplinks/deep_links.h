@@ -48,11 +48,10 @@ class DeepLinkController : public engine::Component {
   // `names` are those of the method's parameters. One that the link doesn't have is empty, 0 or false.
   template <class C, class... Args>
   void Route(const std::string& route, void (C::*method)(Args...), std::array<std::string, sizeof...(Args)> names) {
-    routes_.push_back({route, [this, method, names](const Uri::Query& query) {
-                         std::size_t next = 0;
-                         std::tuple<std::decay_t<Args>...> arguments{Argument<std::decay_t<Args>>(query, names[next++])...};
-                         std::apply([&](const auto&... each) { (static_cast<C*>(this)->*method)(each...); }, arguments);
-                       }});
+    routes_.push_back(
+        {route, [this, method, names](const Uri::Query& query) {
+           std::apply([&](const auto&... name) { (static_cast<C*>(this)->*method)(Argument<std::decay_t<Args>>(query, name)...); }, names);
+         }});
   }
 
  private:

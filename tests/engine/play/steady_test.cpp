@@ -9,6 +9,7 @@ namespace {
 long allocations = 0;
 }
 
+#pragma GCC diagnostic ignored "-Wmismatched-new-delete"  // where one of these is inlined and the other isn't
 void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
   ++allocations;
   return std::malloc(size ? size : 1);
