@@ -158,6 +158,7 @@ TEST_F(Map, TheGardenGateRattlesUntilTheGardenWasIntroduced) {
     play.Wait(0.2f);
   };
   Picture(play, "gate");
+  EXPECT_FALSE(play.Find("Surprises/Garden Gate/Way In")->IsActive());
   tap();
   EXPECT_EQ(gate.GetCurrentAnimationName(0), "click");
   Picture(play, "gate-shut");
@@ -173,6 +174,13 @@ TEST_F(Map, TheGardenGateRattlesUntilTheGardenWasIntroduced) {
   EXPECT_TRUE(IsIn(play, "Sanctuary"));
   play.Wait(1);
   Picture(play, "garden");
+  ScenesManagement::instance->LoadScene("MainMap");
+  EXPECT_TRUE(IsIn(play, "MainMap"));
+  play.Wait(3);
+  EXPECT_TRUE(play.Find("Surprises/Garden Gate/Way In/Lights")->IsActiveInHierarchy());
+  LookAt(play, "Surprises/Garden Gate");
+  play.Wait(3);
+  Picture(play, "gate-lit");
 }
 
 // Minutes with everybody, picked up and put down at random: all go on walking, on the ground.
