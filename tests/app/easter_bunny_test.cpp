@@ -81,7 +81,9 @@ TEST_F(EasterBunny, FindsEggsThatAreEatenOrLieThereTheNextTime) {
       room.pet->SetWalkToAction(&room.Eggs());
       ASSERT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == State::ChocEggEating; }, 12));
       room.play.Wait(1);
-      if (!finishes) EXPECT_TRUE(room.PickUpAndPutDown());
+      if (!finishes) {
+        EXPECT_TRUE(room.PickUpAndPutDown());
+      }
       EXPECT_TRUE(room.play.WaitUntil([&] { return room.Count() == before - 1; }, 5));
       EXPECT_TRUE(room.play.WaitUntil([&] { return room.IsFree(*room.pet); }, 5));
       room.ExpectOnTheFloor(*room.pet);

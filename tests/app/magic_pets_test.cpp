@@ -160,7 +160,9 @@ TEST_F(MagicPets, MayBeTakenAtAnyMoment) {
       room.Wait(Random::Range(0.0f, 7.0f));
       const bool wasAtIt = room.pet.GetCurrentState() == State::Portal;
       room.Take();
-      if (wasAtIt) EXPECT_EQ(room.pet.GetCurrentState(), State::Dragged);
+      if (wasAtIt) {
+        EXPECT_EQ(room.pet.GetCurrentState(), State::Dragged);
+      }
       EXPECT_FALSE(portal.IsOpen());
       room.Release();
     }

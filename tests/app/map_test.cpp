@@ -209,7 +209,9 @@ TEST_F(Map, NobodyGetsStuckOrFloats) {
         stayed[i] = glm::distance(pets[i]->Position(), before[i]) < 0.01f ? stayed[i] + 1 : 0;
         EXPECT_LT(stayed[i], 5) << pets[i]->Name() << " has stood still for minutes as " << EnumName(pets[i]->GetCurrentState());
         before[i] = pets[i]->Position();
-        if (!pets[i]->IsBusy()) EXPECT_NEAR(pets[i]->Position().y, 0, 0.01f) << pets[i]->Name();
+        if (!pets[i]->IsBusy()) {
+          EXPECT_NEAR(pets[i]->Position().y, 0, 0.01f) << pets[i]->Name();
+        }
       }
     }
   });

@@ -45,8 +45,12 @@ class Rides : public testing::TestWithParam<RideCase> {
     }
     void ExpectFree() {
       ExpectAtRest(ride.state);
-      if (auto* wheel = object->Get<FerrisWheelController>()) EXPECT_EQ(wheel->GetOccupiedCabinAmount(), 0u);
-      if (auto* seesaw = object->Get<SeesawController>()) EXPECT_TRUE(!seesaw->duckL.pet && !seesaw->duckR.pet);
+      if (auto* wheel = object->Get<FerrisWheelController>()) {
+        EXPECT_EQ(wheel->GetOccupiedCabinAmount(), 0u);
+      }
+      if (auto* seesaw = object->Get<SeesawController>()) {
+        EXPECT_TRUE(!seesaw->duckL.pet && !seesaw->duckR.pet);
+      }
     }
     RideCase ride;
     Object* object = nullptr;
