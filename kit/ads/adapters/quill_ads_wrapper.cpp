@@ -110,8 +110,14 @@ void QuillAdsWrapper::Init() {
     if (const auto model = QuillAds::GetConversionModel()) ConversionModelUpdatedEvent(*model);
   });
   LogQuillAds("Initialization sucessful");
-  Console::AddTab("QuillAds", "console/quill-ads");
+  AddDebugConsoleTab(5);
   state = STATE_ENABLED;
+}
+
+void QuillAdsWrapper::AddDebugConsoleTab(int attempts) {
+  if (attempts <= 0) return;
+  if (Console::AddTab) return void(Console::AddTab("QuillAds", "console/quill-ads"));
+  engine::Tweens::Call(*this, 1, [this, attempts] { AddDebugConsoleTab(attempts - 1); });
 }
 
 // --- loads and shows ----------------------------------------------------------------------------

@@ -21,6 +21,7 @@ class QuillAdsWrapper : public AdService {
   struct Format;
   static const std::vector<Format>& Formats();
   static const Format* FindFormat(const std::string& type);
+  void AddDebugConsoleTab(int attempts);  // the console may come a little later
   void Listen(const Format& format);
   void ListenToPanel();
   void Show(const Format& format, AdData& ad);

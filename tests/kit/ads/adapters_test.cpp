@@ -6,6 +6,7 @@
 #include "kit/ads/core/ads_per_minute.h"
 #include "kit/ads/core/analytics_helper.h"
 #include "kit/ads/housead/quill_ads_library.h"
+#include "kit/core/console.h"
 #include "kit/core/integration_test.h"
 #include "kit/core/quill_pulse_listener.h"
 #include "kit/core/saved_data.h"
@@ -111,6 +112,21 @@ TEST_F(Adapters, TheMakersOwnAdsRestTheGameWhileTheyAreOpen) {
   EXPECT_EQ(AdServices::GetAdImpressionRate("LV", AdService::SERVICE_QUILLADS)->video, 2);
   EXPECT_EQ(AdsShown::total_shown, 2);
   EXPECT_EQ(IntegrationTest::Make("QuillAdsTest")->TestIntegration().front().result, IntegrationTestResult::Result::Succeeded);
+}
+
+TEST_F(Adapters, TheMakersPageJoinsAConsoleThatComesLater) {
+  Write("scenes/intro.json", R"({ "objects": [ { "name": "Kit", "components": { "Quillon": {} } },
+      { "name": "Quillon", "components": { "QuillAds": {} } } ] })");
+  Use(AdService::SERVICE_QUILLADS);
+  Seconds(1.5);
+  Lines pages;
+  Console::AddTab.Answer(Program(), [&](const std::string& name, const std::string&) {
+    pages.push_back(name);
+    return nullptr;
+  });
+  Seconds(4);
+  Console::AddTab.Withdraw();
+  EXPECT_EQ(pages, Lines{"QuillAds"});
 }
 
 TEST_F(Adapters, TheMediationWaitsForTheRewardAndForWhatAnAdEarned) {
