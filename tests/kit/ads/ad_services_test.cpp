@@ -1,11 +1,15 @@
 #include "kit/ads/core/ad_services.h"
 
+#include <unistd.h>
+
 #include "ads_world.h"
+#include "kit/ads/adapters/quill_ads_wrapper.h"
 #include "kit/ads/core/in_game_ad_unit.h"
 #include "kit/ads/core/panel_ad_controller.h"
 #include "kit/core/console.h"
 #include "kit/core/subscription_facade.h"
 #include "service/server.h"
+#include "support/test_server.h"
 
 using namespace engine;
 
@@ -281,8 +285,37 @@ struct Club : ISubscriptionPackageListener {
   Signal<>& OnConfigLoaded() override { return loaded; }
   Signal<bool>& OnSubscriptionStateChange() override { return changed; }
   void TryToOpenParentGateScene(Action, Action) override {}
-  void TryToOpenSubscriptionScene(bool, Action, Action, Placement, const std::string&) override {}
+  void TryToOpenSubscriptionScene(bool, Action closed, Action, Placement, const std::string&) override { close = std::move(closed); }
+  Action close;
 };
+
+TEST_F(Ads, ACampaignOfTheClubHearsEachStepWhileTheClubIsOpen) {
+  TestServer server([](const TestServer::Request&) { return TestServer::Answer(); });
+  const auto club = std::make_shared<Club>();
+  SubscriptionFacade::SetListener(club);
+  Start("intro");
+  const std::vector<ConversionLevel> levels = {{"clicked_join", " " + server.Url("/join") + "\n"},
+                                               {"parental_gate_completed", "file:///etc/passwd"},
+                                               {"signed_in", server.Url("/in")}};
+  ::Quillon::Ads::QuillAdsWrapper::ConversionModelUpdatedEvent({.keyword = "another", .levels = levels});
+  EXPECT_FALSE(club->close);
+  ::Quillon::Ads::QuillAdsWrapper::ConversionModelUpdatedEvent({.keyword = "quillon_subscription", .levels = levels});
+  ASSERT_TRUE(club->close) << "it opens the club";
+  for (const char* step : {"clicked_sign_in_panel", "parental_gate_success", "opened", "sign_in_success"})
+    Subscription::SubscriptionFirebaseAnalytics::TrackedEvent(step);
+  club->close();
+  Subscription::SubscriptionFirebaseAnalytics::TrackedEvent("clicked_subscribe_panel");
+  const auto called = [&] {
+    std::set<std::string> paths;
+    for (const auto& request : server.Requests()) paths.insert(request.path);
+    return paths;
+  };
+  for (int i = 0; i < 5000 && called().size() < 2; ++i) Frames(), usleep(1000);
+  Frames(5);
+  EXPECT_EQ(called(), (std::set<std::string>{"/in", "/join"}));
+  EXPECT_EQ(server.Requests().size(), 2u);
+  SubscriptionFacade::SetListener(nullptr);
+}
 
 TEST_F(Ads, ThePanelOfAStartSceneWaitsForTheClub) {
   Configure({{{"keyword", "start_panel"}, {"ad", {{{"ad_network_id", 901}, {"type", "panel"}}}}}});
