@@ -70,7 +70,7 @@ TEST_F(Hatching, EveryRecipeBecomesAFriend) {
     for (int one = 1; one <= 21; ++one) {
       const auto breed = static_cast<CompanionBreed>(one);
       SCOPED_TRACE(EnumName(breed));
-      const auto* recipe = engine::Table<RecipeInfoSO>(Companion::SkinOf(breed)).get();
+      const auto recipe = engine::Table<RecipeInfoSO>(Companion::SkinOf(breed));
       ASSERT_TRUE(recipe);
       garden.Harvest(recipe->ResourcesNeeded.plantName, recipe->ResourcesNeeded.plantsAmount);
       garden.Choose(breed);
@@ -96,7 +96,7 @@ TEST_F(Hatching, WhoeverLeavesFindsEverythingOnceWhenBack) {
       SCOPED_TRACE(moment);
       const auto breed = static_cast<CompanionBreed>(1 + 3 * (chosen % 3) + chosen / 3);
       ++chosen;
-      const auto* recipe = engine::Table<RecipeInfoSO>(Companion::SkinOf(breed)).get();
+      const auto recipe = engine::Table<RecipeInfoSO>(Companion::SkinOf(breed));
       const PlantEnum plant = recipe->ResourcesNeeded.plantName;
       garden.LookAtMachine();
       garden.Harvest(plant, recipe->ResourcesNeeded.plantsAmount + 2);
