@@ -1,7 +1,8 @@
 #pragma once
 // FoldingButton: a big button that hides others behind it, so that the screen stays calm. The first tap lets them roll out beside it;
 // the second, on the same spot, does what the big one shows. They hurry back after a while, after a choice, or at a tap elsewhere.
-// While nobody is hidden but the place where one is already (its child "Here" shows), one tap is enough. Whatever brings the game to a hidden button's time just activates it, folded or not.
+// While nobody is hidden but the place where one is already (its child "Here" shows), one tap is enough. Whatever brings the game to a
+// hidden button's time just activates it, folded or not.
 
 #include <vector>
 
