@@ -26,6 +26,7 @@ void QuillAds::InitNativeBridge() {
   tell("setVideoEvents", "RewardedVideo", ofVideos);
   tell("setPlayableEvents", "Playable", ofVideos);
   tell("setPanelEvents", "Panel", {"Loaded", "Show", "Click", "NoFill", "Error"});
+  Call("setProductionAppIdRequest", {Name(), std::string("RequestProductionAppId")});  // the library wants a name; it gets no answer
   tell("setConversionModelUpdate", "ConversionModelUpdate", {""});
   tell("setLoggedMessageEvent", "LoggedNativeMessage", {""});
 }

@@ -182,6 +182,15 @@ TEST_F(Adapters, TheNetworksForChildren) {
   EXPECT_EQ(Impressions::all.size(), 2u);
 }
 
+TEST(AdSelfTests, ANetworkBehindTheMediationNeedsItsSwitch) {
+  using Result = IntegrationTestResult::Result;
+  const auto test = IntegrationTest::Make("IronSourceTest");
+  test->integration_data = {{"ironsource_mediation_admob", "", true}, {"ironsource_mediation_inmobi", "", false}, {"singular", "", true}};
+  EXPECT_EQ(test->CheckIfScriptingSymbolsWereAdded(), Result::Succeeded);
+  test->integration_data[1].enabled = true;
+  EXPECT_EQ(test->CheckIfScriptingSymbolsWereAdded(), Result::Failed);
+}
+
 // --- counting -----------------------------------------------------------------------------------
 
 TEST(AdTracking, TheLinksQueryBeginsOnce) {
