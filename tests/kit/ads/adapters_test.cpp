@@ -114,6 +114,23 @@ TEST_F(Adapters, TheMakersOwnAdsRestTheGameWhileTheyAreOpen) {
   EXPECT_EQ(IntegrationTest::Make("QuillAdsTest")->TestIntegration().front().result, IntegrationTestResult::Result::Succeeded);
 }
 
+TEST_F(Adapters, AFilterThatFailsDoesNotKeepTheMakersOwnAdsFromStarting) {
+  Write("scenes/intro.json", R"({ "objects": [ { "name": "Kit", "components": { "Quillon": {} } },
+      { "name": "Quillon", "components": { "QuillAds": {} } } ] })");
+  Lines filters;
+  Native::SetRecorder([&](std::string_view, std::string_view method, const std::vector<NativeValue>& with) {
+    if (method != "addFilter") return;
+    filters.push_back(std::get<std::string>(with.at(0)));
+    if (filters.size() == 1) throw std::runtime_error("expected by the test");
+  });
+  Use(AdService::SERVICE_QUILLADS);
+  Ads::QuillAds::AddFilter("second");
+  Frames(5);
+  Native::SetRecorder({});
+  EXPECT_EQ(filters, (Lines{"quillon_subscription", "second"}));
+  EXPECT_EQ(AdServices::state, AdServices::STATE_ENABLED);
+}
+
 TEST_F(Adapters, TheMakersPageJoinsAConsoleThatComesLater) {
   Write("scenes/intro.json", R"({ "objects": [ { "name": "Kit", "components": { "Quillon": {} } },
       { "name": "Quillon", "components": { "QuillAds": {} } } ] })");
