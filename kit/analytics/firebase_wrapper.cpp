@@ -20,8 +20,12 @@ bool GoogleAnalytics::CanSendEvent() {
   return std::ranges::find(countries, engine::ToLower(AppConfig::info ? AppConfig::info->country : "")) == countries.end();
 }
 
-void FirebaseWrapper::OnFirstRun() {
+void FirebaseWrapper::OnCreated() {
+  if (instance) return object().Destroy();
+  instance = this;
   object().KeepAcrossScenes();
+}
+void FirebaseWrapper::OnFirstRun() {
   engine::Log::Message("Initializing Firebase Analytics");
   const auto status = engine::AskNative<std::string>(APP, "CheckAndFixDependencies", "UnavailableOther");
   if (status != "Available") return engine::Log::Error("Could not resolve all Firebase dependencies: " + status);

@@ -23,12 +23,14 @@ class FirebaseWrapper : public engine::Component {
   static void TrackEvent(const std::string& category, const std::string& action, const std::string& label, double value);
   static void TrackGenericEvent(const std::string& name);  // dropped when it comes too early
 
+  void OnCreated() override;
   void OnFirstRun() override;
   static void Forget();
 
  private:
   static constexpr std::size_t kMostWaiting = 100;
   engine::Routine WaitForConfig();
+  static inline engine::Ref<FirebaseWrapper> instance;
   static inline bool analytics_enabled = false, firebase_initialized = false;
   static inline std::vector<std::pair<std::string, Parameters>> waiting;
 };

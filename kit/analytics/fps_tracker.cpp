@@ -126,6 +126,8 @@ void SceneFPSTracker::Report() {
   const int average = static_cast<int>(std::nearbyint(static_cast<float>(framesElapsed) / measureTime));
   if (Console::IsOpen())  // who looks at the console wants to know now, and slows the game down
     return ShowResult(engine::Format("'{0}' average FPS: {1}. Measure duration: {2}s.", Location(), average, DEFAULT_MEASURE_DURATION));
+  if (SavedData::HasKey(SaveKey()))  // the place was renamed meanwhile
+    return engine::Log::Message("FPS already tracked in '" + Location() + "'. This should never happen.");
   QuillPulseListener::TrackLocationFPS(Location(), average);
   SavedData::SetInt(SaveKey(), 1);
   engine::Log::Message("FPS tracked successfully for '" + Location() + "'");

@@ -12,7 +12,6 @@ namespace Quillon {
 namespace {
 
 using Result = IntegrationTestResult::Result;
-Result IsSo(bool what) { return what ? Result::Succeeded : Result::Failed; }
 
 class AnalyticsTest : public IntegrationTest {
  protected:

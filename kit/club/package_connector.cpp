@@ -41,7 +41,7 @@ struct QuillonSubscriptionTest : IntegrationTest {
     name = "Subscription";
     scripting_define_symbols = needed_scripting_symbols = {"GEN_SUBSCRIPTION"};
   }
-  Result CheckIfConfigsWereLoaded() override { return Subscription::SubscriptionDataConfig::isLoaded ? Result::Succeeded : Result::Failed; }
+  Result CheckIfConfigsWereLoaded() override { return IsSo(Subscription::SubscriptionDataConfig::isLoaded); }
 };
 
 [[maybe_unused]] const bool isClubKnown =

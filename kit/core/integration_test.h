@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/base/enum.h"
+#include "engine/base/fields.h"
 
 namespace Quillon {
 
@@ -15,6 +16,13 @@ struct IntegrationTestResult {
   NAMED_ENUM_IN_CLASS(Result, Succeeded = 0, Warning = 1, Failed = 2)
   std::string text;
   Result result;
+};
+
+// An entry of the list of tests that a build brings along.
+struct IntegrationTestData {
+  std::string argument, test_class;  // a switch of the build; a test to run, if any
+  bool enabled = false;
+  FIELDS(argument, test_class, enabled)
 };
 
 class IntegrationTest {
@@ -26,6 +34,7 @@ class IntegrationTest {
   bool class_not_found = false;                                                 // the list of tests names a class that doesn't exist
   std::vector<std::string> scripting_define_symbols, needed_scripting_symbols;  // what the package defines and needs
   std::vector<std::string> network_ids;                                         // shown with the result
+  std::vector<IntegrationTestData> integration_data;                            // the whole list
 
   // The first line is the verdict; it has the test's name.
   virtual std::vector<IntegrationTestResult> TestIntegration();
@@ -42,6 +51,9 @@ class IntegrationTest {
     return Register(std::move(className), [] { return std::unique_ptr<IntegrationTest>(new T); });
   }
   static std::unique_ptr<IntegrationTest> Make(const std::string& className);  // a failing one for an unknown name
+
+ protected:
+  static Result IsSo(bool what) { return what ? Result::Succeeded : Result::Failed; }
 
  private:
   static bool Register(std::string className, std::function<std::unique_ptr<IntegrationTest>()> make);

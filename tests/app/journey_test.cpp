@@ -25,6 +25,11 @@ class Journey : public testing::Test {
     play.Wait(0.6f);  // the curtain opens
     return true;
   }
+  static std::vector<std::string> Kept() {
+    std::vector<std::string> names;
+    for (const auto& root : engine::Scenes::Persistent().Roots()) names.push_back(root->Name());
+    return names;
+  }
   // Past the start screen, which pauses the first place of a session.
   static void BeginToPlay(engine::Driver& play) {
     EXPECT_TRUE(GameManager::instance->IsGamePaused());
@@ -47,11 +52,13 @@ TEST_F(Journey, LeadsFromTheIconToTheMapAndGoesOnThereTheNextDay) {
     play.Tap("HUD/Frame/Map");
     ASSERT_TRUE(Arrives(play, "MainMap"));
     EXPECT_FALSE(GameManager::instance->IsGamePaused());
+    const auto kept = Kept();
     play.Tap("Houses/Dogs");
     play.Tap("Houses/Cats");  // too late: the curtain closes already
     ASSERT_TRUE(Arrives(play, "DogRoom"));
     play.Tap("HUD/Frame/Map");
     ASSERT_TRUE(Arrives(play, "MainMap"));
+    EXPECT_EQ(Kept(), kept) << "what lives as long as the program doesn't grow with every scene";
   });
   Session([&] {
     engine::Driver play(Options());

@@ -19,7 +19,6 @@ struct QuillAdsWrapper::Format {
   void (*Show)();
   void (*ShowCached)();
   QuillAds::Event *loaded, *opened, *closed, *completed, *clicked, *noFill, *error, *cached;
-  bool IsVideo() const { return type == std::string_view(AdData::TYPE_VIDEO) || type == std::string_view(AdData::TYPE_INTERSTITIAL_VIDEO); }
 };
 
 const std::vector<QuillAdsWrapper::Format>& QuillAdsWrapper::Formats() {
@@ -183,20 +182,19 @@ void QuillAdsWrapper::Listen(const Format& format) {
   const std::string type = format.type;
   on(format.loaded, "loaded", [this, type](auto&) {
     EachOf(type, &AdService::SetAdLoaded);
-    TrackEvent(EVENT_LOADED, location_showing.get(), type);
+    Track(EVENT_LOADED, type);
     ReportLastLoad(type);
   });
   on(format.opened, "opened", [this, type](auto&) {
     AdStarted();
     completed = type == AdData::TYPE_INTERSTITIAL;  // it has no end that one could wait for
-    const auto impression = MakeImpression("QuillAds", type);
-    TrackEvent(EVENT_SHOW, location_showing.get(), type, impression ? &*impression : nullptr);
+    Track(EVENT_SHOW, type, MakeImpression("QuillAds", type));
   });
   on(format.completed, "completed", [this](auto&) { completed = true; });
-  on(format.clicked, "clicked", [this, type](auto&) { TrackEvent(EVENT_CLICK, location_showing.get(), type); });
+  on(format.clicked, "clicked", [this, type](auto&) { Track(EVENT_CLICK, type); });
   on(format.closed, "closed", [this, type](auto&) {
     AdCompleted(completed);
-    TrackEvent(EVENT_FINISHED, location_showing.get(), type);
+    Track(EVENT_FINISHED, type);
   });
   on(format.noFill, "no fill", [this, type](auto&) {
     SetAdEmpty(nullptr, type);
@@ -216,14 +214,11 @@ void QuillAdsWrapper::ListenToPanel() {
   const std::string type = AdData::TYPE_PANEL;
   on(QuillAds::OnPanelLoaded, "loaded", [this, type] {
     SetAdLoaded(nullptr, type);
-    TrackEvent(EVENT_LOADED, location_showing.get(), type);
+    Track(EVENT_LOADED, type);
     ReportLastLoad(type);
   });
-  on(QuillAds::OnPanelShow, "show", [this, type] {
-    const auto impression = MakeImpression("QuillAds", type);
-    TrackEvent(EVENT_SHOW, location_showing.get(), type, impression ? &*impression : nullptr);
-  });
-  on(QuillAds::OnPanelClick, "click", [this, type] { TrackEvent(EVENT_CLICK, location_showing.get(), type); });
+  on(QuillAds::OnPanelShow, "show", [this, type] { Track(EVENT_SHOW, type, MakeImpression("QuillAds", type)); });
+  on(QuillAds::OnPanelClick, "click", [this, type] { Track(EVENT_CLICK, type); });
   on(QuillAds::OnPanelNoFill, "no fill", [this, type] {
     SetAdEmpty(nullptr, type);
     ReportLastLoad(type, "nofill");

@@ -30,9 +30,6 @@ class SdkAdService : public AdService {
 
   // Children and everybody else have different keys at every network.
   static const std::string& KeyOf(const std::string& key, const std::string& key_no_comp);
-  void Track(const char* event, const std::string& type, const std::optional<ImpressionData>& data = {}, bool toThirdParties = true) {
-    TrackEvent(event, location_showing.get(), type, data ? &*data : nullptr, toThirdParties);
-  }
 
  private:
   const char* sdk_;

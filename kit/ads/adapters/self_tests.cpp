@@ -10,7 +10,6 @@ namespace Quillon {
 namespace {
 
 using Result = IntegrationTestResult::Result;
-Result Verdict(bool isFine) { return isFine ? Result::Succeeded : Result::Failed; }
 
 class AdServiceTest : public IntegrationTest {
  protected:
@@ -22,7 +21,7 @@ class AdServiceTest : public IntegrationTest {
     name = title;
   }
   Result CheckIfPackagesWereAdded() override {
-    return Verdict(std::ranges::any_of(AdServices::unintialized_ad_services, [this](auto& one) { return one->service_id == service_id_; }));
+    return IsSo(std::ranges::any_of(AdServices::unintialized_ad_services, [this](auto& one) { return one->service_id == service_id_; }));
   }
   Result CheckIfConfigsWereLoaded() override {
     if (needed_.empty()) return Result::Succeeded;
@@ -36,7 +35,7 @@ class AdServiceTest : public IntegrationTest {
     return Result::Failed;
   }
   Result CheckIfPackagesInitialised() override {
-    return Verdict(std::ranges::any_of(AdServices::unique_ads, [this](const auto& ad) {
+    return IsSo(std::ranges::any_of(AdServices::unique_ads, [this](const auto& ad) {
       return ad->ad_service && ad->ad_service->service_id == service_id_ && ad->ad_service->state == AdService::STATE_ENABLED;
     }));
   }
@@ -56,8 +55,15 @@ struct IronSourceTest : AdServiceTest {
                        &Settings::key3_no_comp}) {
     scripting_define_symbols = {"GEN_IRONSOURCE_MEDIATION_ADMOB", "GEN_IRONSOURCE_MEDIATION_VELMOR_ADS", "GEN_IRONSOURCE_MEDIATION_VUNGLE"};
   }
+  // Each network behind the mediation has a switch of its own.
   Result CheckIfScriptingSymbolsWereAdded() override {
-    return Verdict(std::ranges::none_of(GetScriptingSymbolsResults(), [](auto& line) { return line.result == Result::Failed; }));
+    static const std::set<std::string> networks = {
+        "ironsource_mediation_admob",    "ironsource_mediation_velmor_ads",   "ironsource_mediation_vungle",  "ironsource_mediation_inmobi",
+        "ironsource_mediation_facebook", "ironsource_mediation_superawesome", "ironsource_mediation_applovin"};
+    needed_scripting_symbols.clear();
+    for (const IntegrationTestData& entry : integration_data)
+      if (entry.enabled && networks.contains(entry.argument)) needed_scripting_symbols.push_back("GEN_" + engine::ToUpper(entry.argument));
+    return IsSo(std::ranges::none_of(GetScriptingSymbolsResults(), [](auto& line) { return line.result == Result::Failed; }));
   }
 };
 struct KidozTest : AdServiceTest {
@@ -81,7 +87,7 @@ struct ISAdsQualitySdkTest : IntegrationTest {
     network_ids.push_back(AppConfig::settings->soomla_app_key);
     return Result::Succeeded;
   }
-  Result CheckIfPackagesInitialised() override { return Verdict(ISAdsQualitySdkWrapper::is_initialized); }
+  Result CheckIfPackagesInitialised() override { return IsSo(ISAdsQualitySdkWrapper::is_initialized); }
 };
 
 [[maybe_unused]] const bool areTested =

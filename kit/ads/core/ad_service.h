@@ -90,6 +90,10 @@ class AdService : public engine::Tracked {
   static bool TryTo(const char* what, const std::function<bool()>& act);
   void ReportLoad(const AdData* ad, const std::optional<std::string>& fail_reason = {}) const;
   std::optional<ImpressionData> MakeImpression(const std::string& platform, const std::string& ad_type) const;  // when its worth is known
+  // Something happened to the ad that was shown last.
+  void Track(const char* event, const std::string& type, const std::optional<ImpressionData>& data = {}, bool toThirdParties = true) {
+    TrackEvent(event, location_showing.get(), type, data ? &*data : nullptr, toThirdParties);
+  }
 
  private:
   void EachAd(const std::string* key, const std::string& type, void (AdData::*change)());

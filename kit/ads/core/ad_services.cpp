@@ -70,9 +70,10 @@ void AdServices::HandleAudio() {
   if (engine::AudioSource::MasterVolume() != volume) engine::AudioSource::SetMasterVolume(volume);
 }
 
-// An ad whose end nobody tells must not lock the player out.
+// An ad whose end nobody tells must not lock the player out, nor keep the game silent when ads are switched off under it.
 void AdServices::GuardShow(double passed) {
-  if (state != STATE_SHOWING_AD) adShowingStateTimer = 0;
+  const bool isOpen = state == STATE_SHOWING_AD || (active_service && active_service->state == AdService::STATE_SHOWING_AD);
+  if (!isOpen) adShowingStateTimer = 0;
   else if (adShowingStateTimer <= 0) adShowingStateTimer = kLongestShow;
   else if ((adShowingStateTimer -= passed) <= 0 && active_service) active_service->EndLostShow();
 }

@@ -2,7 +2,6 @@
 
 #include "kit/ads/core/ad_services.h"
 #include "kit/core/console.h"
-#include "kit/core/quill_pulse_listener.h"
 
 namespace Quillon {
 
@@ -11,7 +10,7 @@ namespace Quillon {
 void TestAdsWrapper::Init() {
   if (!TestAdsController::instance) throw std::runtime_error("no scene has a controller of test ads");
   TestAdsController::instance->SetCloseCallback([self = engine::Ref(*this)](bool completed) {
-    if (self) self->AdCompleted(completed);
+    if (self && self->state == STATE_SHOWING_AD) self->AdCompleted(completed);  // a second finger ends nothing
   });
   state = STATE_ENABLED;
   max_interstitial_attempts = max_interstitial_video_attempts = max_rewarded_video_attempts = max_panel_attempts = max_banner_attempts =
@@ -30,7 +29,7 @@ bool TestAdsWrapper::LoadAd(AdData& ad, const AdPreferences*) {
   engine::Tweens::Call(*this, RandomLoadTime, [this, loaded = engine::Ref(ad)] {
     if (!loaded) return;
     SetAdLoaded(nullptr, loaded->type);
-    QuillPulseListener::TrackAdLoaded(loaded->load_time, loaded->state == AdData::STATE_LOADED, {}, loaded->attempt, title, loaded->type);
+    ReportLoad(loaded.get());
   }).SetUnscaled();
   return true;
 }
@@ -103,11 +102,11 @@ void TestAdsEvents::CloseNotCompleted() { TestAdsController::instance->CloseAd(f
 
 // One ad of each type is left, and the test service has them all; reading the configuration again undoes it.
 void AdServices::SetupTestAds() {
-  unique_ads.clear();
   const auto service = std::make_shared<TestAdsWrapper>();
   service->title = "Test ads";
   service->Init();
   ad_services.push_back(service);
+  unique_ads.clear();
   AddLocations();
   std::set<std::string> types;
   for (const auto& ad : unique_ads)

@@ -26,6 +26,7 @@ void QuillAds::InitNativeBridge() {
   tell("setVideoEvents", "RewardedVideo", ofVideos);
   tell("setPlayableEvents", "Playable", ofVideos);
   tell("setPanelEvents", "Panel", {"Loaded", "Show", "Click", "NoFill", "Error"});
+  Call("setProductionAppIdRequest", {Name(), std::string("RequestProductionAppId")});  // the library wants a name; it gets no answer
   tell("setConversionModelUpdate", "ConversionModelUpdate", {""});
   tell("setLoggedMessageEvent", "LoggedNativeMessage", {""});
 }
@@ -34,7 +35,7 @@ void QuillAds::Init() {
   if (is_initialized) return;
   Call("init");
   is_initialized = true;
-  for (const auto& action : std::exchange(waiting, {})) action();
+  for (const auto& action : std::exchange(waiting, {})) Try(action);
 }
 void QuillAds::Forget() {
   is_initialized = false;
@@ -55,8 +56,16 @@ std::optional<ConversionModel> QuillAds::GetConversionModel() {
 // --- which campaigns ----------------------------------------------------------------------------
 
 void QuillAds::WhenStarted(std::function<void()> action) {
-  if (is_initialized) action();
+  if (is_initialized) Try(action);
   else waiting.push_back(std::move(action));
+}
+// One that fails keeps neither the others nor the ads from starting.
+void QuillAds::Try(const std::function<void()>& action) {
+  try {
+    action();
+  } catch (...) {
+    engine::LogException("which of the maker's own ads may be shown");
+  }
 }
 void QuillAds::AddFilter(const std::string& filter) {
   WhenStarted([filter] { Call("addFilter", {filter}); });

@@ -152,6 +152,7 @@ class QuillAds : public engine::Component {
     if (is_initialized) Call(method, std::move(with));
   }
   static void WhenStarted(std::function<void()> action);
+  static void Try(const std::function<void()>& action);
   static inline bool is_initialized = false;
   static inline std::vector<std::function<void()>> waiting;
 };

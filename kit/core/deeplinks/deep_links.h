@@ -10,8 +10,6 @@
 //
 // Only links that the configuration lists as enabled are followed. This game has none, so every link ends here.
 
-#include <set>
-
 #include "engine/engine.h"
 
 namespace Quillon::DeepLinking {
@@ -122,7 +120,8 @@ struct DeepLinkParameter<std::string> {
 };
 template <>
 struct DeepLinkParameter<bool> {
-  static bool From(const std::string& text) {
+  static bool From(const std::string& escaped) {
+    const std::string text = Unescaped(escaped);
     if (engine::EqualsIgnoringCase(text, "true")) return true;
     return engine::EqualsIgnoringCase(text, "false") ? false : throw std::invalid_argument("neither true nor false");
   }

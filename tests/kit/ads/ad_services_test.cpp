@@ -98,6 +98,8 @@ TEST_F(Ads, AnAdWhoseEndNobodyTellsIsEndedAfterAMinute) {
   AdServices::state = AdServices::STATE_DISABLED;  // the club switches them off meanwhile
   Frames(3);
   EXPECT_EQ(answers, (std::vector{false, false}));
+  Seconds(61);
+  EXPECT_EQ(AudioSource::MasterVolume(), 1) << "the game doesn't stay silent";
 }
 
 // Two networks at one place: the draw decides by fill rate who is asked first, and the one that shows nothing is always last.
@@ -225,7 +227,9 @@ TEST_F(Ads, TestAdsOpenCountAndEnd) {
   EXPECT_EQ(buttons->object().Find("Place")->Get<Text>()->text, "reward_coins");
   buttons->CloseCompleted();
   Seconds(1);
-  show()->CloseNotCompleted();
+  buttons = show();
+  buttons->CloseNotCompleted();
+  buttons->CloseCompleted();  // a second finger
   Seconds(1);
   buttons = show();
   Seconds(5);

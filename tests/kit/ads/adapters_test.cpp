@@ -114,6 +114,23 @@ TEST_F(Adapters, TheMakersOwnAdsRestTheGameWhileTheyAreOpen) {
   EXPECT_EQ(IntegrationTest::Make("QuillAdsTest")->TestIntegration().front().result, IntegrationTestResult::Result::Succeeded);
 }
 
+TEST_F(Adapters, AFilterThatFailsDoesNotKeepTheMakersOwnAdsFromStarting) {
+  Write("scenes/intro.json", R"({ "objects": [ { "name": "Kit", "components": { "Quillon": {} } },
+      { "name": "Quillon", "components": { "QuillAds": {} } } ] })");
+  Lines filters;
+  Native::SetRecorder([&](std::string_view, std::string_view method, const std::vector<NativeValue>& with) {
+    if (method != "addFilter") return;
+    filters.push_back(std::get<std::string>(with.at(0)));
+    if (filters.size() == 1) throw std::runtime_error("expected by the test");
+  });
+  Use(AdService::SERVICE_QUILLADS);
+  Ads::QuillAds::AddFilter("second");
+  Frames(5);
+  Native::SetRecorder({});
+  EXPECT_EQ(filters, (Lines{"quillon_subscription", "second"}));
+  EXPECT_EQ(AdServices::state, AdServices::STATE_ENABLED);
+}
+
 TEST_F(Adapters, TheMakersPageJoinsAConsoleThatComesLater) {
   Write("scenes/intro.json", R"({ "objects": [ { "name": "Kit", "components": { "Quillon": {} } },
       { "name": "Quillon", "components": { "QuillAds": {} } } ] })");
@@ -180,6 +197,15 @@ TEST_F(Adapters, TheNetworksForChildren) {
   Frames(2);
   EXPECT_EQ(answers, (std::vector{true, false})) << "closed before its end";
   EXPECT_EQ(Impressions::all.size(), 2u);
+}
+
+TEST(AdSelfTests, ANetworkBehindTheMediationNeedsItsSwitch) {
+  using Result = IntegrationTestResult::Result;
+  const auto test = IntegrationTest::Make("IronSourceTest");
+  test->integration_data = {{"ironsource_mediation_admob", "", true}, {"ironsource_mediation_inmobi", "", false}, {"singular", "", true}};
+  EXPECT_EQ(test->CheckIfScriptingSymbolsWereAdded(), Result::Succeeded);
+  test->integration_data[1].enabled = true;
+  EXPECT_EQ(test->CheckIfScriptingSymbolsWereAdded(), Result::Failed);
 }
 
 // --- counting -----------------------------------------------------------------------------------

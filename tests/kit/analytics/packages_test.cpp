@@ -112,6 +112,18 @@ TEST_F(Packages, AppAnalyticsWaitForTheConfigurationAndItsCountries) {
   }
 }
 
+// Every scene brings the packages along, so that one can begin with any.
+TEST_F(Packages, ThereIsOneOfEachHoweverManyScenesOneVisits) {
+  std::filesystem::copy_file(folder / "content" / "scenes" / "intro.json", folder / "content" / "scenes" / "room.json");
+  Start("intro");
+  const std::size_t kept = Scenes::Persistent().Roots().size();
+  for (int visit = 0; visit < 3; ++visit) {
+    Scenes::Load("room");
+    Frames(5);
+  }
+  EXPECT_EQ(Scenes::Persistent().Roots().size(), kept);
+}
+
 TEST_F(Packages, AttributionStartsWithAKeyAndCountsAFirstOpenAfterFiveSeconds) {
   Start("intro");
   ASSERT_TRUE(Until([&] { return !calls.empty() && Quillon::AppConfig::settings; }));
