@@ -89,6 +89,7 @@ class MovementController : public MonoSingleton<MovementController> {
   Vec2 OnRoad(Vec2 velocity);
   void Land();
   void CheckFinish();
+  bool HasRolledOut() const { return finished_ && speedTime_ >= speedDuration_; }  // only a last jump may still have to land
   void EndBoost();
   void FadeShield();
   void ClimbOut();
