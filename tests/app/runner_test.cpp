@@ -208,6 +208,19 @@ TEST_F(RunnerTest, TwoFingersAtOnceAreOneJump) {
   EXPECT_NEAR(highest, 3.7f, 0.3f);
 }
 
+TEST_F(RunnerTest, TheRocketIsSilentInAPause) {
+  StartLevel(0);
+  Dog().SetBoost();
+  play.Wait(1.5f);
+  const auto& sources = Dog().animationsController->audioSources;
+  for (const bool isHeard : {true, false, true}) {
+    EXPECT_EQ(Dog().loopsAudioSource->IsPlaying(), isHeard);
+    EXPECT_EQ(sources.at(1)->IsPlaying(), isHeard);
+    isHeard ? Dog().PauseGame() : Dog().UnpauseGame();
+    play.Wait(0.3f);
+  }
+}
+
 // Half the game time in each frame: twice as many pictures a second.
 TEST_F(RunnerTest, IsTheSameRunAtAnyRateOfPictures) {
   std::vector<Vec2> ends;

@@ -187,12 +187,14 @@ void MovementController::SetGamePause(bool pause) {
     if (!std::exchange(gamePaused_, true)) velocityBeforePause_ = rb_->Velocity();
     rb_->Sleep();
     StopRideSound();
+    PauseLoops(true);
     animationsController->PauseAnimations();
     if (auto* little = FriendOnWheels()) little->PauseAnimations();
   } else {
     if (!CountdownController::instance || CountdownController::instance->GetCountdownFinished()) {
       if (std::exchange(gamePaused_, false)) rb_->SetVelocity(velocityBeforePause_);
     }
+    PauseLoops(false);
     animationsController->UnpauseAnimations();
     if (auto* little = FriendOnWheels()) little->UnpauseAnimations();
     if (pausePanel) pausePanel->SetActive(false);

@@ -102,6 +102,7 @@ class MovementController : public MonoSingleton<MovementController> {
   void AnimateRide();
   void PlayRideSound();
   void StopRideSound();
+  void PauseLoops(bool pause);              // of the rocket and the bubble
   void StopMotionSound(std::size_t track);  // those that loop with a motion don't end with it
   void DrawRope();
   AnimationsController* FriendOnWheels() const;
