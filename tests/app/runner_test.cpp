@@ -188,6 +188,27 @@ TEST_F(RunnerTest, TheGameWaitsUntilTheChildHasJumped) {
   EXPECT_EQ(Game().pd.livesAmount, 1) << "the jump it teaches clears the obstacle";
 }
 
+TEST_F(RunnerTest, TheHandShowsHowToDuck) {
+  const char* step = "tutorial_runner_crouch_completed";
+  for (int round = 0; round < 5 && SavedStats::GetStat(step) != 1; ++round) {  // until something hangs over the road
+    StartLevel(1, true);
+    while (!HasEnded() && !Game().noMoreLivesPanel->IsActive() && !TutorialController::instance->crouchTutorialHand->IsActive()) {
+      if (TutorialController::instance->IsWaiting()) play.Tap("HUD/Frame/Right Thumb");
+      else Steer();
+      play.Frames(1);
+    }
+    if (!TutorialController::instance->IsWaiting()) continue;
+    const int lives = Game().pd.livesAmount;
+    play.Tap("HUD/Frame/Right Thumb");  // the other button
+    EXPECT_TRUE(TutorialController::instance->IsWaiting());
+    play.Tap("HUD/Frame/Left Thumb");
+    EXPECT_TRUE(Dog().GetIsCrouching());
+    play.Wait(1.9f);
+    EXPECT_EQ(Game().pd.livesAmount, lives) << "the duck it teaches is long enough";
+  }
+  EXPECT_EQ(SavedStats::GetStat(step), 1);
+}
+
 // Two lanterns hang close together: each tap ducks as long as the other.
 TEST_F(RunnerTest, WhoDucksAgainStaysDownAsLong) {
   StartLevel(0);
