@@ -85,14 +85,24 @@ class RunnerTest : public testing::Test {
       Sight sight;
       if (Object* next = Next(sight); next && next != judged.get()) {
         judged = next;
+        CheckBones(sight.front);
         if (Random::Range(0, 100) >= attention) plan = next;  // dreams
       }
       if (!Dog().GetPause()) Steer();
+      if (Dog().GetFinished() && Dog().GetCurrentSpeed() < 2) Dog().Jump();  // for joy
       if (Game().noMoreLivesPanel->IsActive()) takesTheChance ? Game().ContinueGameForAd() : Game().EnableLoseScreen();
       CheckPlace();
       play.Frames(1);
     }
     ASSERT_TRUE(HasEnded());
+  }
+
+  // Who jumps for the bones lands on a free road, and nothing hides what hangs behind them.
+  static void CheckBones(float obstacle) {
+    for (const auto& one : engine::Scenes::Active().Find("Things")->Children()) {
+      const float way = obstacle - one->Position().x;
+      ASSERT_FALSE(one->Name() == "Bones" && way > 0 && way < 11) << way;
+    }
   }
 
   // The dog stands on its board, and nothing swallows it.
@@ -126,6 +136,8 @@ TEST_F(RunnerTest, WhoPressesInTimeWinsEveryLevel) {
     PlayRound(100, true);
     const bool isWon = Game().winPanel->IsActive();
     if (!isWon) ++lost, std::printf("lost: round %d level %d at %.0f\n", round, level, Dog().distanceTravelled);
+    EXPECT_FALSE(Game().additionalTurnsGiven);
+    EXPECT_NEAR(Dog().object().Position().y, 0, 0.01f) << "the last jump lands before the party";
     play.Wait(1);
     EXPECT_EQ(SavedStats::GetStat(Stats::CURRENT_RUNNER_LEVEL), level + isWon);
     EXPECT_EQ(sent["session_time_won"], isWon);
@@ -174,6 +186,60 @@ TEST_F(RunnerTest, TheGameWaitsUntilTheChildHasJumped) {
   EXPECT_EQ(Dog().GetJumpsCount(), 1);
   ASSERT_TRUE(play.WaitUntil([] { return Dog().GetJumpsCount() == 0; }, 3));
   EXPECT_EQ(Game().pd.livesAmount, 1) << "the jump it teaches clears the obstacle";
+}
+
+TEST_F(RunnerTest, TheHandShowsHowToDuck) {
+  const char* step = "tutorial_runner_crouch_completed";
+  for (int round = 0; round < 5 && SavedStats::GetStat(step) != 1; ++round) {  // until something hangs over the road
+    StartLevel(1, true);
+    while (!HasEnded() && !Game().noMoreLivesPanel->IsActive() && !TutorialController::instance->crouchTutorialHand->IsActive()) {
+      if (TutorialController::instance->IsWaiting()) play.Tap("HUD/Frame/Right Thumb");
+      else Steer();
+      play.Frames(1);
+    }
+    if (!TutorialController::instance->IsWaiting()) continue;
+    const int lives = Game().pd.livesAmount;
+    play.Tap("HUD/Frame/Right Thumb");  // the other button
+    EXPECT_TRUE(TutorialController::instance->IsWaiting());
+    play.Tap("HUD/Frame/Left Thumb");
+    EXPECT_TRUE(Dog().GetIsCrouching());
+    play.Wait(1.9f);
+    EXPECT_EQ(Game().pd.livesAmount, lives) << "the duck it teaches is long enough";
+  }
+  EXPECT_EQ(SavedStats::GetStat(step), 1);
+}
+
+// Two lanterns hang close together: each tap ducks as long as the other.
+TEST_F(RunnerTest, WhoDucksAgainStaysDownAsLong) {
+  StartLevel(0);
+  play.Tap("HUD/Frame/Left Thumb");
+  play.Wait(1.3f);
+  play.Tap("HUD/Frame/Left Thumb");
+  play.Wait(1.5f);
+  EXPECT_TRUE(Dog().GetIsCrouching());
+  play.Wait(0.8f);
+  EXPECT_FALSE(Dog().GetIsCrouching());
+}
+
+TEST_F(RunnerTest, TwoFingersAtOnceAreOneJump) {
+  StartLevel(0);
+  Dog().Jump(), Dog().Jump();
+  float highest = 0;
+  for (int frame = 0; frame < 90; ++frame, play.Frames(1)) highest = std::max(highest, Dog().object().Position().y);
+  EXPECT_NEAR(highest, 3.7f, 0.3f);
+}
+
+TEST_F(RunnerTest, TheRocketIsSilentInAPause) {
+  StartLevel(0);
+  Dog().SetBoost();
+  play.Wait(1.5f);
+  const auto& sources = Dog().animationsController->audioSources;
+  for (const bool isHeard : {true, false, true}) {
+    EXPECT_EQ(Dog().loopsAudioSource->IsPlaying(), isHeard);
+    EXPECT_EQ(sources.at(1)->IsPlaying(), isHeard);
+    isHeard ? Dog().PauseGame() : Dog().UnpauseGame();
+    play.Wait(0.3f);
+  }
 }
 
 // Half the game time in each frame: twice as many pictures a second.

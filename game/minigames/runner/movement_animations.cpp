@@ -85,6 +85,13 @@ void MovementController::PlayRideSound() {
 void MovementController::StopRideSound() {
   if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->StopPlaying(kRideSound, loopsAudioSource.get());
 }
+void MovementController::PauseLoops(bool pause) {
+  const auto change = [pause](const Ref<AudioSource>& source) {
+    if (source) pause ? source->Pause() : source->Resume();
+  };
+  change(loopsAudioSource);
+  for (const auto& source : animationsController->audioSources) change(source);
+}
 void MovementController::StopMotionSound(std::size_t track) {
   const auto& sources = animationsController->audioSources;
   if (track < sources.size() && sources[track]) sources[track]->Stop();

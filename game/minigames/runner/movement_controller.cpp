@@ -68,7 +68,7 @@ void MovementController::OnPhysicsStep() {
   if (gameOver_ || dropping_) return Rest();
   CheckFinish();
   AdvanceSpeed(step);
-  if (finished_ && speedTime_ >= speedDuration_) return PlayerStatsController::instance->FinishLevel();
+  if (HasRolledOut() && jumpsCount_ == 0) return PlayerStatsController::instance->FinishLevel();
   Run();
 }
 
@@ -151,7 +151,8 @@ void MovementController::AdvanceTimers(float seconds) {
 
 void MovementController::Jump() {
   SetCrouch(false);
-  if (jumpsCount_ > 1 || dropping_ || crouching_ || gameOver_ || gamePaused_) return;
+  if (jumpsCount_ > 1 || dropping_ || crouching_ || gameOver_ || gamePaused_ || HasRolledOut()) return;
+  if (jumpsCount_ > 0 && timeSinceInput_ == 0) return;  // two fingers at once are one jump, not one twice as strong
   timeSinceInput_ = 0;
   rb_->SetVelocity({currentSpeed_, 0});
   rb_->AddForce({0, jumpForce});
@@ -164,6 +165,7 @@ void MovementController::SetCrouch(bool state) {
   crouchLeft_ = 0;
   if ((dropping_ && state) || gameOver_ || gamePaused_) return;
   if (state && !crouching_) PlayEffect("VQ-crouch");
+  timeSinceCrouchingStarted_ = 0;  // who ducks again under the next lantern stays down as long as the first time
   crouching_ = state;
   if (!dropping_) SetColliders(!state, state);
 }
@@ -185,12 +187,14 @@ void MovementController::SetGamePause(bool pause) {
     if (!std::exchange(gamePaused_, true)) velocityBeforePause_ = rb_->Velocity();
     rb_->Sleep();
     StopRideSound();
+    PauseLoops(true);
     animationsController->PauseAnimations();
     if (auto* little = FriendOnWheels()) little->PauseAnimations();
   } else {
     if (!CountdownController::instance || CountdownController::instance->GetCountdownFinished()) {
       if (std::exchange(gamePaused_, false)) rb_->SetVelocity(velocityBeforePause_);
     }
+    PauseLoops(false);
     animationsController->UnpauseAnimations();
     if (auto* little = FriendOnWheels()) little->UnpauseAnimations();
     if (pausePanel) pausePanel->SetActive(false);

@@ -89,6 +89,7 @@ class MovementController : public MonoSingleton<MovementController> {
   Vec2 OnRoad(Vec2 velocity);
   void Land();
   void CheckFinish();
+  bool HasRolledOut() const { return finished_ && speedTime_ >= speedDuration_; }  // only a last jump may still have to land
   void EndBoost();
   void FadeShield();
   void ClimbOut();
@@ -101,6 +102,7 @@ class MovementController : public MonoSingleton<MovementController> {
   void AnimateRide();
   void PlayRideSound();
   void StopRideSound();
+  void PauseLoops(bool pause);              // of the rocket and the bubble
   void StopMotionSound(std::size_t track);  // those that loop with a motion don't end with it
   void DrawRope();
   AnimationsController* FriendOnWheels() const;
