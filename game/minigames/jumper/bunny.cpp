@@ -12,7 +12,7 @@
 
 namespace Jumper {
 
-REGISTER_COMPONENT(Bunny).Operation("FlyUp", &Bunny::FlyUp).Operation("FlyDown", &Bunny::FlyDown);
+REGISTER_COMPONENT(Bunny);
 REGISTER_COMPONENT(JumpControl);
 
 void JumpControl::OnPointerDown(PointerEvent&) {
