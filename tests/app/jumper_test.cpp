@@ -6,6 +6,7 @@
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/stats.h"
+#include "game/minigames/jumper/collectable.h"
 #include "game/minigames/jumper/platforms.h"
 #include "gtest/gtest.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
@@ -138,6 +139,24 @@ TEST_F(JumperTest, TheFirstLevelWaitsForItsLessonAlsoThroughAPause) {
   EXPECT_FALSE(play.Find("Touch/Hand")->IsActive());
   play.Wait(1.2f);
   EXPECT_NEAR(Height(), ground + 3, 0.3f);
+}
+
+TEST_F(JumperTest, WhoFallsTakesTheMagnetOff) {
+  StartLevel(2);
+  ASSERT_TRUE(play.WaitUntil([] { return Pet().IsTouchingGround(); }, 3));
+  const Vec3 here = Pet().object().Position();
+  const Ref<Jumper::MagnetPowerup> magnet = engine::Templates::Make("jumper/magnet", nullptr, &here)->Get<Jumper::MagnetPowerup>();
+  ASSERT_TRUE(play.WaitUntil([&] { return magnet->IsOn(); }, 1));
+  EXPECT_TRUE(Pet().powerupAudioSource->loop);
+  Pet().OnJumpPressed();
+  play.Frames(10);
+  Pet().object().SetPosition(Pet().object().Position() - Vec3(0, 4, 0));
+  ASSERT_TRUE(play.WaitUntil([] { return Game().noMoreLivesPopup->IsActive(); }, 4));
+  EXPECT_FALSE(magnet->IsOn());
+  EXPECT_FALSE(Pet().powerupAudioSource->loop) << "it hums on";
+  play.Tap("End Screens/Chance/Panel/Continue");
+  play.Wait(3);
+  EXPECT_EQ(Pet().animController->GetCurrentAnimationName(1), "") << "it still wears it";
 }
 
 // At half speed twice as many pictures are drawn for a second of the game.

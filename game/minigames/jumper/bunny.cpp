@@ -12,7 +12,7 @@
 
 namespace Jumper {
 
-REGISTER_COMPONENT(Bunny).Operation("FlyUp", &Bunny::FlyUp).Operation("FlyDown", &Bunny::FlyDown);
+REGISTER_COMPONENT(Bunny);
 REGISTER_COMPONENT(JumpControl);
 
 void JumpControl::OnPointerDown(PointerEvent&) {
@@ -115,7 +115,8 @@ void Bunny::Jump() {
 // A second leap from a platform's edge, without having landed, is a somersault.
 void Bunny::JumpAnimation() {
   const bool extends = touchedPlatform_ != landedPlatform_ && !currentJumpAnim_.empty();
-  if (!extends) currentJumpAnim_ = Format("adult00minigameJumper{0}", Random::Range(1, JUMP_ANIMS + 1));
+  if (extends) Log::Message("Extend animation!");
+  else currentJumpAnim_ = Format("adult00minigameJumper{0}", Random::Range(1, JUMP_ANIMS + 1));
   animController->SetAnimation(extends ? currentJumpAnim_ + "Second" : currentJumpAnim_, 0, 0.0f, true).SetOnComplete(*this, [this](auto&) {
     SetIdleAnimation();
   });

@@ -69,11 +69,14 @@ void MagnetPowerup::PowerupTaken() {
 }
 
 void MagnetPowerup::PrepareForDisable() {
-  if (enableMagnet_ && bunny_) Tweens::Call(*this, bunny_->SetMagnetFadingAnimation(), [this] { DisableMagnetEffect(); });
+  if (!enableMagnet_ || !bunny_ || std::exchange(isFading_, true)) return;
+  Tweens::Call(*this, bunny_->SetMagnetFadingAnimation(), [this] { DisableMagnetEffect(); });
 }
 
+// A fall ends it early: then the pet still has to take the magnet off.
 void MagnetPowerup::DisableMagnetEffect() {
   if (!std::exchange(enableMagnet_, false)) return;
+  if (bunny_ && !std::exchange(isFading_, true)) bunny_->SetMagnetFadingAnimation();
   for (const PlatformRow& row : LevelGenerator::instance->GetPlatformRows())
     for (const auto& platform : row.platforms) {
       if (!platform || platform->WasTouched() || platform->IsBase()) continue;

@@ -72,7 +72,7 @@ class MagnetPowerup : public Powerup {
   void DrawMagnetLine(std::size_t index, Vec3 to);
   void DisableLineRends();
 
-  bool enableMagnet_ = false;
+  bool enableMagnet_ = false, isFading_ = false;
   float elapsed_ = 0;                // seconds since it was taken
   std::vector<Pull> pulls_;          // of the last step
   std::vector<PlatformBase*> left_;  // of a row, while it is looked through

@@ -4,11 +4,13 @@
 
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
+#include "game/minigames/jumper/bunny.h"
 #include "game/minigames/jumper/level_generator.h"
 
 namespace Jumper {
 
 REGISTER_COMPONENT(JumperDebugCanvas);
+REGISTER_COMPONENT(FlyControl);
 
 void JumperDebugCanvas::OnFirstRun() {
   if (SavedStats::GetStat(Stats::CHEATS_ENABLED) == 0 || !LevelGenerator::instance) return object().SetActive(false);
@@ -31,6 +33,10 @@ void JumperDebugCanvas::Join(engine::Slider& slider, engine::InputField& input, 
     float number = 0;
     if (std::from_chars(typed.data(), typed.data() + typed.size(), number).ec == std::errc()) slider.Set(Clamp01(number));
   });
+}
+
+void FlyControl::OnFrame() {
+  if (isHeld_ && bunny) down ? bunny->FlyDown() : bunny->FlyUp();
 }
 
 }  // namespace Jumper

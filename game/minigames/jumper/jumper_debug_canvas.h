@@ -5,6 +5,8 @@
 
 namespace Jumper {
 
+class Bunny;
+
 class JumperDebugCanvas : public Component {
  public:
   Ref<engine::Slider> parallaxStrengthSlider, parallaxIncrementSlider;  // the first one is upside down: more is livelier
@@ -14,6 +16,20 @@ class JumperDebugCanvas : public Component {
 
  private:
   void Join(engine::Slider& slider, engine::InputField& input, float value, std::function<void(float)> change);
+};
+
+// For developers too: the pet flies up or down for as long as a finger rests on it.
+class FlyControl : public Component {
+ public:
+  Ref<Bunny> bunny;
+  bool down = false;
+  FIELDS(bunny, down)
+  void OnPointerDown(PointerEvent&) override { isHeld_ = true; }
+  void OnPointerUp(PointerEvent&) override { isHeld_ = false; }
+  void OnFrame() override;
+
+ private:
+  bool isHeld_ = false;
 };
 
 }  // namespace Jumper

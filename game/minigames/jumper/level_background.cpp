@@ -21,7 +21,7 @@ void ParallaxLayer::Add(const Asset<Sprite>& sprite, Object& parent, Vec2 middle
   Object& shown = Object::Create(sprite.Name(), &parent);
   const Vec2 origin = (picture.pivot - Vec2(0.5f)) * picture.size / engine::kPixelsPerUnit * scale_;
   shown.SetLocalPosition({middle + origin, 0});
-  shown.SetLocalScale(Vec3(scale_, scale_, 1));
+  shown.SetLocalScale({scale_, scale_ * STRETCH, 1});
   auto& renderer = shown.Add<SpriteRenderer>();
   renderer.sprite = sprite;
   renderer.SetSorting("Background", order);
@@ -32,7 +32,8 @@ void ParallaxLayer::Place(float y, float multiplier, const View& view) {
   nearMultiplier_ = multiplier - params_.additionalLayerMultDiff;
   if (!params_.sprite) return;
   // A wide view shows more than one picture; left and right they fit together.
-  const float width = params_.sprite->size.x / engine::kPixelsPerUnit * scale_, up = (params_.topOffset - params_.botOffset) * height_ / 2;
+  const float width = params_.sprite->size.x / engine::kPixelsPerUnit * scale_ - OVERLAP,
+              up = (params_.topOffset - params_.botOffset) * height_ / 2;
   for (const float side : {-1.0f, 0.0f, 1.0f}) Add(params_.sprite, object(), {side * width, up}, 0);
 }
 

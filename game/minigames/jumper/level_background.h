@@ -9,6 +9,9 @@ namespace Jumper {
 // One picture of the sky and what lives in front of it.
 class ParallaxLayer : public Component {
  public:
+  // Pictures reach a little over their neighbours: else their soft edges show as lines.
+  static constexpr float OVERLAP = 0.015f, STRETCH = 1.003f;
+
   struct AdditionalObject {
     std::string prefab;
     int amount = 0;

@@ -37,10 +37,15 @@ const LevelParamsSO* LevelGenerator::LevelData::Params() const {
   return levelParams.get();
 }
 
+std::string LevelGenerator::LevelData::ParamsName() const {
+  return generatedLevelParams ? generatedLevelParams.Name() : levelParams.Name();
+}
+
 const LevelGenerator::LevelData& LevelGenerator::GetDynamicLevel(int currentLevel) const {
   const Difficulty difficulty = loopLevelDifficulties.empty()
                                     ? Difficulty::Easy
                                     : loopLevelDifficulties[static_cast<std::size_t>(currentLevel) % loopLevelDifficulties.size()];
+  Log::Message(Format("-Max levels reached, spawning dynamic level. Difficulty: {0}", EnumName(difficulty)), Color(0, 1, 1, 1));
   return difficulty == Difficulty::Easy   ? easyLevelDynamicPreset
          : difficulty == Difficulty::Hard ? hardLevelDynamicPreset
                                           : mediumLevelDynamicPreset;
@@ -83,13 +88,24 @@ int LevelGenerator::SpawnLevel(int levelIndex, float screenHeight) {
   SpawnBase(levelStartHeight_);
   for (const SpawnPlatform& row : rows) SpawnRow(row);
   SpawnRow({PlatformType::Win, {}});
-  return CalculateLevelReward(rows);
+  Log::Message(Format("Spawning level: {0} | Params: {1} | Background: {2} | Start height: {3}", levelIndex + 1, level.ParamsName(),
+                      levelBackground_->Name(), levelStartHeight_),
+               Colors::green);
+  const int reward = CalculateLevelReward(rows);
+  Log::Message(Format("Reward for win: {0}", reward), Colors::white);
+  return reward;
 }
 
 void LevelGenerator::SetBounds(const LevelParamsSO& params) {
   const Camera& camera = *Camera::Main();
   platformMovementSpeed = params.platformSpeed;
-  const float swing = std::min(params.platformSpeed * platformSpeedToBoundsMult, maxBoundsDistance), middle = camera.object().Position().x;
+  float swing = params.platformSpeed * platformSpeedToBoundsMult;
+  if (swing > maxBoundsDistance) {
+    Log::Message(Format("Bounds distance too big: {0} changing to: {1}...", swing, maxBoundsDistance), Colors::red);
+    swing = maxBoundsDistance;
+  }
+  Log::Message(Format("Platform speed: {0}  |  Bounds: {1}", platformMovementSpeed, swing), Colors::green);
+  const float middle = camera.object().Position().x;
   leftBound = middle - swing, rightBound = middle + swing;
   const float depth = object().Position().z - camera.object().Position().z;
   leftMaxBound = camera.ViewportToWorld({0, 0}, depth).x, rightMaxBound = camera.ViewportToWorld({1, 0}, depth).x;

@@ -31,6 +31,7 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
     Vec2 startHeightRange{0, 0};  // instead, when neither is 0
     FIELDS(levelParams, generatedLevelParams, levelBackground, startHeight, startHeightRange)
     const LevelParamsSO* Params() const;
+    std::string ParamsName() const;
   };
   struct EnvironmentAmbience {
     Environment environment = Environment::Dirt;

@@ -90,6 +90,7 @@ void LevelManager::EnableLoseScreen() {
   rewardAmount_ = LOSE_REWARD;
   SetActive(noMoreLivesPopup, false);
   MiniGames::MiniGame::PayConsolation(rewardAmount_);
+  if (gameOverLevelText) gameOverLevelText->Set(Format("LEVEL {0}", currentLevel_ + 1));
   SetActive(gameOverPopup, true);
   kGame.Report("session_time_lost", static_cast<int>(playTime_));
 }

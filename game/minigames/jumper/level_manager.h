@@ -25,12 +25,12 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   Ref<Object> gameOverPopup, noMoreLivesPopup, gameWonPopup, pausePopup;
   Ref<Object> moneyPanel, coinUI;  // the panel shows while coins fly to it
   std::string coinParticles;
-  Ref<Text> gameWonLevelText, currentLevelText;
+  Ref<Text> gameOverLevelText, gameWonLevelText, currentLevelText;
   Ref<GoldNumber> rewardText, rewardGameOverText;
   Ref<DoubleCoinsController> doubleCoinsController;
   MORE_FIELDS(MiniGameBaseManager, vCam, gameCam, bunny, levelGenerator, noMoreLivesPopupDelay, gameOverPopup, noMoreLivesPopup,
-              gameWonPopup, pausePopup, moneyPanel, coinUI, coinParticles, gameWonLevelText, currentLevelText, rewardText,
-              rewardGameOverText, doubleCoinsController)
+              gameWonPopup, pausePopup, moneyPanel, coinUI, coinParticles, gameOverLevelText, gameWonLevelText, currentLevelText,
+              rewardText, rewardGameOverText, doubleCoinsController)
 
   bool InputAllowed = false;
 

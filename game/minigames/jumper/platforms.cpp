@@ -64,8 +64,8 @@ void CrackedPlatform::OnFirstRun() {
 }
 
 void CrackedPlatform::OnPlatformJumped(Vec2 jumpPoint) {
-  PlatformBase::OnPlatformJumped(jumpPoint);
   if (std::exchange(wasJumpedOn_, true)) return;
+  PlatformBase::OnPlatformJumped(jumpPoint);
   const float counts = 0.96f * destroyTimer;
   clock->object().SetActive(true);
   clock->SetAnimation("count", 0).SetDuration(counts);
