@@ -10,7 +10,7 @@ class BubbleShooterCompanionsSkinController : public BaseCompanionsSkinControlle
   MORE_FIELDS(BaseCompanionsSkinController)
 
  protected:
-  void SetActiveCompanion(Companion::MinigameCompanion& companion) override {
+  void SetActiveCompanion(Companion::MinigameCompanionController& companion) override {
     if (LevelManager::instance) LevelManager::instance->SetCompanion(companion);
   }
 };

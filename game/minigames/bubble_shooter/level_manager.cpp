@@ -101,7 +101,7 @@ void LevelManager::PlaySpecificLevel(int level) {
   ScenesManagement::instance->ReloadCurrentScene();
 }
 
-void LevelManager::SetCompanion(Companion::MinigameCompanion& companion) {
+void LevelManager::SetCompanion(Companion::MinigameCompanionController& companion) {
   const bool walks = companion.movementType == Companion::CompanionMovementType::Walking;
   const bool inRoom = currentLevel_ && currentLevel_->background.ends_with(BACKGROUND_NAME_ONE);
   const Ref<Object>& place = walks ? (inRoom ? sitPosOne : sitPosTwo) : (inRoom ? flyPosOne : flyPosTwo);

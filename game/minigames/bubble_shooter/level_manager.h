@@ -10,7 +10,7 @@
 #include "game/minigames/scene/double_coins_controller.h"
 #include "game/minigames/scene/gold_number.h"
 #include "game/minigames/scene/mini_game_base_manager.h"
-#include "game/sanctuary/minigame_companion.h"
+#include "game/sanctuary/companions/minigame_companion_controller.h"
 
 namespace MiniGames::BubbleShooter {
 
@@ -76,7 +76,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   bool IsGoalComplete() const { return goalComplete_; }
   void SetAimDone(bool value);
   void SetCanThrow(bool value) { canThrow_ = value; }
-  void SetCompanion(Companion::MinigameCompanion& companion);
+  void SetCompanion(Companion::MinigameCompanionController& companion);
 
   // --- called by the screens ------------------------------------------------------------------------
   void OnPause();

@@ -268,7 +268,7 @@ float Bunny::SetMagnetFadingAnimation() {
 
 // --- the little friend ----------------------------------------------------------------------------
 
-void Bunny::SetCompanion(Companion::MinigameCompanion& companion) {
+void Bunny::SetCompanion(Companion::MinigameCompanionController& companion) {
   friend_ = companion.object().GetInChildren<AnimationsController>();
   if (companion.movementType != Companion::CompanionMovementType::Walking || !friend_) return;
   companion_ = friend_;

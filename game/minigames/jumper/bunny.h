@@ -7,7 +7,7 @@
 
 #include "game/core/skeleton/animations_controller.h"
 #include "game/minigames/jumper/level_params.h"
-#include "game/sanctuary/minigame_companion.h"
+#include "game/sanctuary/companions/minigame_companion_controller.h"
 
 class JumperPetsSkinController;
 
@@ -55,7 +55,7 @@ class Bunny : public Component {
   void FadeIn() { Fade(0, 1); }
   void EnableMagnetPowerup(MagnetPowerup& magnet);
   float SetMagnetFadingAnimation();  // gives its length
-  void SetCompanion(Companion::MinigameCompanion& companion);
+  void SetCompanion(Companion::MinigameCompanionController& companion);
   void FlyUp() { Fly(1); }  // for developers
   void FlyDown() { Fly(-1); }
 

@@ -43,8 +43,8 @@ class JumperCompanionSkinController : public BaseCompanionsSkinController {
   MORE_FIELDS(BaseCompanionsSkinController, bunnyMovementController)
 
  protected:
-  void SetActiveCompanion(Companion::MinigameCompanion& companion) override { bunnyMovementController->SetCompanion(companion); }
-  void SetMinigameHat(Companion::MinigameCompanion& companion) override {
+  void SetActiveCompanion(Companion::MinigameCompanionController& companion) override { bunnyMovementController->SetCompanion(companion); }
+  void SetMinigameHat(Companion::MinigameCompanionController& companion) override {
     if (!companion.Flies()) companion.EnableHat("Parachute");
     companion.SetDefaultSkin();
     bunnyMovementController->OnEnvironmentChange.Add(companion, [&companion](const std::string& place) {

@@ -104,7 +104,7 @@ AnimationsController* MovementController::FriendOnWheels() const {
   return companion_->animControl.get();
 }
 
-void MovementController::SetCompanion(Companion::MinigameCompanion& companion) {
+void MovementController::SetCompanion(Companion::MinigameCompanionController& companion) {
   companion_ = companion;
   AnimationsController* little = FriendOnWheels();
   if (ropeRenderer) ropeRenderer->object().SetActive(little);

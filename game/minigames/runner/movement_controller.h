@@ -8,7 +8,7 @@
 #include "engine/physics2d/physics2d.h"
 #include "game/core/mono_singleton.h"
 #include "game/core/skeleton/animations_controller.h"
-#include "game/sanctuary/minigame_companion.h"
+#include "game/sanctuary/companions/minigame_companion_controller.h"
 
 namespace MiniGames::Runner {
 
@@ -66,7 +66,7 @@ class MovementController : public MonoSingleton<MovementController> {
   void EnableCollider();
   void UpdateSpeed(float duration);
   void PauseAnimationsFor(float seconds) { animationsPausedLeft_ = seconds; }
-  void SetCompanion(Companion::MinigameCompanion& companion);
+  void SetCompanion(Companion::MinigameCompanionController& companion);
   void SetStartingDistance(float distance) { startingDistance_ = distance; }
 
   float GetCurrentSpeed() const { return currentSpeed_; }
@@ -124,7 +124,7 @@ class MovementController : public MonoSingleton<MovementController> {
   bool dropping_ = false, splashes_ = false;  // it has fallen into something
   float hopFrom_ = 0, hopTo_ = 0;
 
-  Ref<Companion::MinigameCompanion> companion_;
+  Ref<Companion::MinigameCompanionController> companion_;
 };
 
 }  // namespace MiniGames::Runner

@@ -32,7 +32,7 @@ class RunnerCompanionSkinController : public BaseCompanionsSkinController {
   MORE_FIELDS(BaseCompanionsSkinController, skateboard)
 
  protected:
-  void SetActiveCompanion(Companion::MinigameCompanion& companion) override {
+  void SetActiveCompanion(Companion::MinigameCompanionController& companion) override {
     if (companion.movementType == Companion::CompanionMovementType::Walking && skateboard) {
       engine::Skeleton& pose = companion.animControl->GetSkeletonAnimation()->Pose();
       pose.SetSkin(engine::Skeleton::CombineSkins("minigameSkateboard", {pose.Skin(), skateboard->GetAttachedSkin(pose.Data())}));
