@@ -1,5 +1,6 @@
 // The little friends: they go where their pet goes, sleep where it sleeps, and come along into the games.
 
+#include "game/core/session/game_manager.h"
 #include "game/pets/wardrobe/dressup_controller.h"
 #include "game/sanctuary/companions/boombox.h"
 #include "game/sanctuary/companions/companion_spawner.h"
@@ -146,6 +147,9 @@ TEST_F(LittleFriends, LiveInTheGardenAndDanceToTheBoombox) {
   Session([&] {
     engine::Driver play({.draw = false, .scene = "Sanctuary", .seed = 5, .data = data, .content = PETS_CONTENT});
     SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, static_cast<int>(Sanctuary::SanctuaryTutorial::FinishTutorial));
+    play.Wait(1.6f);
+    play.Tap("Club/Frame/Bar/PlayButton");
+    ASSERT_TRUE(play.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 3));
     PetCompanion::isUnlocked.Answer(engine::Program(), [](int breed) {
       return breed == static_cast<int>(CompanionBreed::Frog1) || breed == static_cast<int>(CompanionBreed::Frog2) ||
              breed == static_cast<int>(CompanionBreed::Duck1);
@@ -176,5 +180,14 @@ TEST_F(LittleFriends, LiveInTheGardenAndDanceToTheBoombox) {
     play.Wait(2);
     EXPECT_FALSE(box.boomBoxAudioSource->IsPlaying());
     EXPECT_FALSE(all(State::Dancing));
+
+    play.Tap("HUD/Frame/Previous");
+    play.Wait(1);
+    const Vec2 onBox(Camera::Main()->WorldToScreen(box.object().ToWorld({0, 1.2f, 0})));
+    play.DragTo(onBox, onBox - Vec2(150, 0));
+    EXPECT_FALSE(box.IsPlayingMusic()) << "it went along with the finger that moved the view";
+    play.Wait(1);
+    play.TapAt(Vec2(Camera::Main()->WorldToScreen(box.object().ToWorld({0, 1.2f, 0}))));
+    EXPECT_TRUE(box.IsPlayingMusic());
   });
 }

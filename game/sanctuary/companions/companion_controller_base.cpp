@@ -4,6 +4,7 @@
 #include "game/core/save/saved_stats.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
+#include "game/core/world_taps.h"
 
 namespace Companion {
 
@@ -24,7 +25,7 @@ void CompanionControllerBase::OnDisabled() {
   std::erase_if(companionsInRoom, [this](auto& one) { return !one || one == this; });
 }
 void CompanionControllerBase::OnPointerClick(PointerEvent&) {
-  if (currentState != State::Dancing) return;
+  if (currentState != State::Dancing || WorldTapsAreRefused()) return;
   ChangeDanceAnim();
   TryDisableTapHint();
 }
