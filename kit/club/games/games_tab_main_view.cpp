@@ -46,9 +46,7 @@ void GamesTabMainView::Dispose() {
     group->Dispose();
     group->object().SetActive(false);
   }
-  if (!rootScrollRect) return;
-  rootScrollRect->StopMoving();
-  if (rootScrollRect->content) rootScrollRect->content->Rectangle()->SetPosition({0, 0});
+  ScrollToStart(rootScrollRect);
 }
 
 // --- shortcuts ----------------------------------------------------------------------------------
