@@ -31,9 +31,12 @@ void DisablerOnSubscriptionTab::EnableObject() {
 // Never beyond either place, however far the curve swings.
 void DisablerOnSubscriptionTab::Slide(engine::Vec2 from, engine::Vec2 to) {
   engine::Tweens::Cancel(object());
-  engine::Tweens::Value(*this, 0, 1, openCloseDur, [this, from, to](float part) {
-    if (rectTransform) rectTransform->SetPosition(engine::Lerp(from, to, engine::Clamp01(part)));
-  }).SetEase(engine::Ease::InOutBack).SetUnscaled();
+  engine::Tweens::Value(*this, 0, 1, openCloseDur,
+                        [this, from, to](float part) {
+                          if (rectTransform) rectTransform->SetPosition(engine::Lerp(from, to, engine::Clamp01(part)));
+                        })
+      .SetEase(engine::Ease::InOutBack)
+      .SetUnscaled();
 }
 
 // --- buttons ------------------------------------------------------------------------------------

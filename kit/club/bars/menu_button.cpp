@@ -11,8 +11,8 @@ void SubscriptionMenuButton::OnFrame() {
   const float end = SubscriptionRoot::IsOpen() ? animationTime : 0;
   if (!animate || !root || openCloseTimer_ == end) return;
   openCloseTimer_ = engine::MoveTowards(openCloseTimer_, end, engine::Time::UnscaledDelta());
-  root->SetPosition(engine::Lerp(appearedAnchoredPos, disappearedAnchoredPos,
-                                 engine::Eased(engine::Ease::InOutBack, openCloseTimer_ / animationTime)));
+  root->SetPosition(
+      engine::Lerp(appearedAnchoredPos, disappearedAnchoredPos, engine::Eased(engine::Ease::InOutBack, openCloseTimer_ / animationTime)));
 }
 
 void SubscriptionMenuButton::OnPointerDown(engine::PointerEvent&) {

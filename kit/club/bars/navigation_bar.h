@@ -18,7 +18,7 @@ class BaseNavigationBar : public engine::Component {
  public:
   engine::Ref<engine::Rectangle> holder;  // all that moves
   engine::Ref<engine::Image> mask;
-  engine::Ref<engine::Rectangle> buttonGroup;             // its buttons share its length
+  engine::Ref<engine::Rectangle> buttonGroup;              // its buttons share its length
   std::vector<engine::Asset<engine::Sprite>> maskSprites;  // from Play's to the tabs'
   float transitionTime = 0.3f;                             // from one chosen button to the next
   // For the narrowest screens and for the widest; see SubscriptionRoot::GetDynamicSize.

@@ -64,8 +64,7 @@ void SubscriptionNavigationBarButton::BlendTab(float part, bool selected) {
   const bool isSoon = ComingSoon();
   background->color = Lerp(lastBackgroundColor_, selected ? mainTint : isSoon ? comingSoonBackgroundColor : white, part);
   icon->color = Lerp(lastIconColor_, selected ? white : isSoon ? comingSoonIconColor : mainTint, part);
-  if (isSoon && comingSoonImage)
-    comingSoonImage->color = Lerp(lastComingSoonImageColor_, selected ? WHITE_TRANSPARENT_COLOR : white, part);
+  if (isSoon && comingSoonImage) comingSoonImage->color = Lerp(lastComingSoonImageColor_, selected ? WHITE_TRANSPARENT_COLOR : white, part);
 }
 
 SubscriptionNavigationBarButton::Size SubscriptionNavigationBarButton::TargetSize(bool selected) const {

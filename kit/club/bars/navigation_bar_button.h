@@ -13,12 +13,12 @@ class SubscriptionNavigationBarButton : public engine::Component {
   static constexpr engine::Color WHITE_TRANSPARENT_COLOR{1, 1, 1, 0};
 
   ContentTabType type = ContentTabType::Play;
-  engine::Ref<engine::Rectangle> root;    // its place in the bar
-  engine::Ref<engine::Object> scaler;     // grows, and slides in from the edge
-  engine::Ref<engine::Object> holder;     // moves aside when it is chosen
-  engine::Ref<engine::Object> button;     // breathes
+  engine::Ref<engine::Rectangle> root;  // its place in the bar
+  engine::Ref<engine::Object> scaler;   // grows, and slides in from the edge
+  engine::Ref<engine::Object> holder;   // moves aside when it is chosen
+  engine::Ref<engine::Object> button;   // breathes
   engine::Ref<engine::Text> text;
-  engine::Color mainTint;                 // of a waiting tab's picture, and of what lies behind a chosen one's
+  engine::Color mainTint;  // of a waiting tab's picture, and of what lies behind a chosen one's
   engine::Ref<engine::Image> background, icon;
   bool playButton = false;
   engine::Ref<engine::Group> small, big;  // Play: waiting and chosen
@@ -28,12 +28,12 @@ class SubscriptionNavigationBarButton : public engine::Component {
   float narrowestSelectedPlayScale = 1.8f, widestSelectedPlayScale = 2.3f;
   engine::Curve pulsingCurve;  // of one breath; under a finger it stops half-way
   float pulsingSpeed = 1, pulsingIntensity = 1;
-  bool comingSoon = false;     // what it leads to may not be there yet
+  bool comingSoon = false;  // what it leads to may not be there yet
   engine::Color comingSoonBackgroundColor, comingSoonIconColor;
   engine::Ref<engine::Image> comingSoonImage;
-  FIELDS(type, root, scaler, holder, button, text, mainTint, background, icon, playButton, small, big, blurImage, normalButtonSelectedOffset,
-         playButtonSelectedOffset, narrowestNormalScale, widestNormalScale, narrowestSelectedScale, widestSelectedScale,
-         narrowestSelectedPlayScale, widestSelectedPlayScale, pulsingCurve, pulsingSpeed, pulsingIntensity, comingSoon,
+  FIELDS(type, root, scaler, holder, button, text, mainTint, background, icon, playButton, small, big, blurImage,
+         normalButtonSelectedOffset, playButtonSelectedOffset, narrowestNormalScale, widestNormalScale, narrowestSelectedScale,
+         widestSelectedScale, narrowestSelectedPlayScale, widestSelectedPlayScale, pulsingCurve, pulsingSpeed, pulsingIntensity, comingSoon,
          comingSoonBackgroundColor, comingSoonIconColor, comingSoonImage)
 
   engine::Signal<SubscriptionNavigationBarButton&> OnClick;
