@@ -5,6 +5,7 @@
 #include "kit/club/club_analytics.h"
 #include "kit/club/data/subscription_data_config.h"
 #include "kit/club/media/subscription_assets.h"
+#include "kit/club/ui/screens.h"
 
 namespace Quillon::Subscription {
 
@@ -30,6 +31,7 @@ void FixScreenModes() {
   const engine::Vec2 size = engine::Screen::Size();
   SubscriptionRoot::PortraitMode = size.y > size.x;
   SubscriptionRoot::TabletMode = SubscriptionRoot::ScreenAspectRatio() <= SubscriptionRoot::TABLET_THRESHOLD_ASPECT;
+  Screens::FixForms();
 }
 
 }  // namespace
@@ -163,10 +165,8 @@ void SubscriptionRoot::Select(ContentTabType type) {
 
 engine::Object* SubscriptionRoot::TabScreen(ContentTabType type) {
   if (const auto made = contentTabs.find(type); made != contentTabs.end() && made->second) return made->second.get();
-  const std::string name = (PortraitMode ? "club/portrait/" : "club/landscape/") + RESOURCE_NAMES.at(type);
-  if (!engine::Templates::Exists(name)) return engine::Log::Warning("The club has no such tab", name), nullptr;
-  engine::Object* screen = engine::Templates::Make(name, contentTabHolder.get());
-  contentTabs[type] = screen;
+  engine::Object* screen = Screens::Make("Tabs/" + RESOURCE_NAMES.at(type), contentTabHolder.get());
+  if (screen) contentTabs[type] = screen;
   return screen;
 }
 

@@ -19,24 +19,22 @@ void DisablerOnSubscriptionTab::OnFirstRun() {
 }
 
 void DisablerOnSubscriptionTab::DisableObject() {
-  if (!object().IsActiveInHierarchy()) return;
+  if (!IsThere()) return;
   isHidden_ = true;
   Slide(showPos, hidePos);
 }
 void DisablerOnSubscriptionTab::EnableObject() {
-  if (!object().IsActiveInHierarchy() || !std::exchange(isHidden_, false)) return;
+  if (!IsThere() || !std::exchange(isHidden_, false)) return;
   Slide(hidePos, showPos);
 }
+bool DisablerOnSubscriptionTab::IsThere() const { return rectTransform && rectTransform->object().IsActiveInHierarchy(); }
 
 // Never beyond either place, however far the curve swings.
 void DisablerOnSubscriptionTab::Slide(engine::Vec2 from, engine::Vec2 to) {
-  engine::Tweens::Cancel(object());
-  engine::Tweens::Value(*this, 0, 1, openCloseDur,
-                        [this, from, to](float part) {
-                          if (rectTransform) rectTransform->SetPosition(engine::Lerp(from, to, engine::Clamp01(part)));
-                        })
-      .SetEase(engine::Ease::InOutBack)
-      .SetUnscaled();
+  engine::Rectangle& element = *rectTransform;
+  engine::Tweens::Cancel(element.object());
+  const auto move = [&element, from, to](float part) { element.SetPosition(engine::Lerp(from, to, engine::Clamp01(part))); };
+  engine::Tweens::Value(element, 0, 1, openCloseDur, move).SetEase(engine::Ease::InOutBack).SetUnscaled();
 }
 
 // --- buttons ------------------------------------------------------------------------------------

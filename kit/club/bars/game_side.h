@@ -7,7 +7,7 @@
 #include "engine/engine.h"
 #include "kit/club/bars/menu_button.h"
 
-// Slides out of the way when the menu button opens the club, and back when the player returns to the game.
+// Slides an element out of the way when the menu button opens the club, and back when the player returns to the game.
 class DisablerOnSubscriptionTab : public engine::Component {
  public:
   engine::Ref<Quillon::Subscription::UI::SubscriptionMenuButton> subscriptionMenuButton;
@@ -20,6 +20,7 @@ class DisablerOnSubscriptionTab : public engine::Component {
  private:
   void DisableObject();
   void EnableObject();
+  bool IsThere() const;
   void Slide(engine::Vec2 from, engine::Vec2 to);
   bool isHidden_ = false;
 };

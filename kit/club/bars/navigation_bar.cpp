@@ -1,6 +1,7 @@
 #include "kit/club/bars/navigation_bar.h"
 
 #include "kit/club/bars/navigation_bar_button.h"
+#include "kit/club/ui/layout/bar_room.h"
 
 namespace Quillon::Subscription {
 
@@ -18,10 +19,6 @@ void BaseNavigationBar::OnCreated() {
     if (button->playButton) selected_ = button;
   }
   holder->object().SetActive(false);
-}
-
-void BaseNavigationBar::SetSize(float newSize) {
-  if (std::exchange(size_, newSize) != newSize) OnSizeChange();
 }
 
 void BaseNavigationBar::SwitchToButton(ContentTabType type) {
@@ -133,7 +130,7 @@ void SubscriptionLandscapeNavigationBar::SetupTransition() {
 }
 void SubscriptionLandscapeNavigationBar::UpdateHolderSize() {
   holder->SetSize({HolderWidth(), holder->size.y});
-  SetSize(HolderWidth());
+  BarRoom::SetSize(HolderWidth());
 }
 void SubscriptionLandscapeNavigationBar::SetMaskSizeBasedOnAnchors(float finalMaskHeight, float transitionProgress) {
   engine::Rectangle& place = *mask->object().Rectangle();
@@ -148,7 +145,7 @@ void SubscriptionPortraitNavigationBar::SetupTransition() {
 }
 void SubscriptionPortraitNavigationBar::UpdateHolderSize() {
   holder->SetSize({holder->size.x, HolderWidth()});
-  SetSize(HolderWidth());
+  BarRoom::SetSize(HolderWidth());
 }
 void SubscriptionPortraitNavigationBar::SetMaskSizeBasedOnAnchors(float finalMaskHeight, float transitionProgress) {
   engine::Rectangle& place = *mask->object().Rectangle();

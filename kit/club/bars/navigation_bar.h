@@ -1,7 +1,8 @@
 #pragma once
 // BaseNavigationBar: the club's bar, with Play and the tabs. It slides in from the screen's edge, its buttons follow one by one, and it
 // swells around the chosen one: a mask lies on its rim and runs from button to button. There are two of them, one along the right edge and
-// one along the lower edge of screens that are held upright. Nothing of the club ever covers the bar, because a child leaves through it.
+// one along the lower edge of screens that are held upright. Nothing of the club ever covers the bar, because a child leaves through it;
+// pages learn from BarRoom how much it takes.
 
 #include <vector>
 
@@ -38,11 +39,6 @@ class BaseNavigationBar : public engine::Component {
   float GetSizeY() const { return AppearedAnchoredPos().y; }
   void SwitchToButton(ContentTabType type);
 
-  // How much of the screen the bar takes, from its edge; 0 until it has been open.
-  static float Size() { return size_; }
-  static void SetSize(float newSize);
-  static inline engine::Signal<> OnSizeChange;
-
   void OnCreated() override;
   void OnFrame() override;
 
@@ -70,7 +66,6 @@ class BaseNavigationBar : public engine::Component {
   void ShowSelection();
   const engine::Asset<engine::Sprite>& GetMaskSpriteFrame(float part) const;
 
-  static inline float size_ = 0;
   std::vector<engine::Ref<Button>> buttons_;
   engine::Ref<Button> selected_;
   bool basicButtonTransitionFinised_ = false;  // the mask has the tabs' shape, and keeps it while it runs between them
