@@ -47,7 +47,7 @@ void SubscriptionRoot::OnCreated() {
     if (!isAdded) DestroyUnusedTabs();
   });
   if (navigationBar) navigationBar->OnButtonClicked.Add(*this, [this](ContentTabType type) { NavigationBarButtonClicked(type); });
-  engine::SetActive(loadingIndicator, false);
+  if (loadingIndicator) loadingIndicator->InstantDisable();
   ShowOverlay();
 }
 
@@ -165,7 +165,8 @@ void SubscriptionRoot::Select(ContentTabType type) {
 
 engine::Object* SubscriptionRoot::TabScreen(ContentTabType type) {
   if (const auto made = contentTabs.find(type); made != contentTabs.end() && made->second) return made->second.get();
-  engine::Object* screen = Screens::Make("Tabs/" + RESOURCE_NAMES.at(type), contentTabHolder.get());
+  const std::string name = (PortraitMode ? "Tabs/Portrait/" : "Tabs/Landscape/") + RESOURCE_NAMES.at(type);
+  engine::Object* screen = Screens::Make(name, contentTabHolder.get());
   if (screen) contentTabs[type] = screen;
   return screen;
 }
@@ -199,7 +200,8 @@ void SubscriptionRoot::OnFrame() {
     navigationBar->ShouldClose = !isOpen;
   }
   if (audioButtonGroup) audioButtonGroup->ShouldClose = !isOpen || CurrentlyOpenTab() != ContentTabType::None;
-  if (loadingIndicator) engine::SetActive(loadingIndicator, !TabReady(loadingTab));
+  if (loadingIndicator && TabReady(loadingTab) && loadingIndicator->object().IsActive()) loadingIndicator->Disable();
+  else if (loadingIndicator && !TabReady(loadingTab)) loadingIndicator->Enable();
   ShowOverlay();
 }
 

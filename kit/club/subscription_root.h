@@ -9,6 +9,7 @@
 #include <string>
 
 #include "engine/engine.h"
+#include "kit/club/ui/overlays/loading_indicator_controller.h"
 
 namespace Quillon::Subscription {
 
@@ -36,9 +37,9 @@ class SubscriptionRoot : public engine::Component {
 
   engine::Ref<BaseNavigationBar> navigationBar;
   engine::Ref<UI::SubscriptionAudioButtonGroup> audioButtonGroup;
-  engine::Ref<engine::Group> backgroundOverlay;  // dims the game behind the club
-  engine::Ref<engine::Object> contentTabHolder;  // the tabs' screens are made in here
-  engine::Ref<engine::Object> loadingIndicator;  // while a tab waits for its data
+  engine::Ref<engine::Group> backgroundOverlay;                  // dims the game behind the club
+  engine::Ref<engine::Object> contentTabHolder;                  // the tabs' screens are made in here
+  engine::Ref<UI::LoadingIndicatorController> loadingIndicator;  // while a tab waits for its data
   FIELDS(navigationBar, audioButtonGroup, backgroundOverlay, contentTabHolder, loadingIndicator)
 
   static void Init();

@@ -50,7 +50,7 @@ TEST_F(ClubBars, FromTheStartThroughTheTabsBackIntoTheGame) {
           play.Tap("Club/Frame/Bar/QuillJam");
           play.Wait(0.5f);
           ASSERT_TRUE(isOpen(ContentTabType::QuillJam));
-          EXPECT_TRUE(play.Find("Club/Pages/QuillJam Tab/Content/Soon")->IsActive()) << "there is no page yet";
+          EXPECT_TRUE(play.Find("Club/Tabs/QuillJam Tab/Content/Soon")->IsActive()) << "there is no page yet";
           EXPECT_LT(playButton.LocalScale().x, chosen);
           const Vec3 chosenPlace = play.Find("Club/Frame/Bar/QuillJam")->Position();
           EXPECT_LT(std::min(std::abs(mask.Position().x - chosenPlace.x), std::abs(mask.Position().y - chosenPlace.y)), 1);
