@@ -131,7 +131,8 @@ class Catalogue {
     if (const auto news = game.find("news"); news != game.end()) {
       app["new_content_image"] = add(news->at("picture"), kNews, "news");
       app["new_content_title"] = news->at("title");
-      app["new_content_description_short"] = app["new_content_description_long"] = news->at("text");
+      app["new_content_description_short"] = news->at("text");
+      app["new_content_description_long"] = news->at("long");
       app["new_content_accent_color"] = game.at("accent");
     }
     PlanScreenshots(id, game.at("screenshots"));
