@@ -11,6 +11,13 @@ REGISTER_COMPONENT(BaseGamesGroup)
     .Operation("ShowMore", &BaseGamesGroup::ShowMore)
     .Operation("StopAnimation", &BaseGamesGroup::StopAnimation);
 
+REGISTER_COMPONENT(ScrollTouch);
+
+void ScrollTouch::OnPotentialDrag(engine::PointerEvent& event) {
+  onTouched();
+  if (ScrollTouch* outer = object().Parent() ? object().Parent()->GetInParents<ScrollTouch>() : nullptr) outer->OnPotentialDrag(event);
+}
+
 bool GameAssetsValid(const Assets::GamesTabGame& game, GamesTabGroupType type) {
   const auto hasAll = [](std::initializer_list<const std::string*> texts) {
     return std::ranges::none_of(texts, [](const std::string* text) { return engine::Trim(*text).empty(); });

@@ -46,6 +46,14 @@ class BaseGamesGroup : public engine::Component {
   int peek = 0;
 };
 
+// Tells when a finger comes down that may drag a scroll view, or one within it. It stands beside the scroll view.
+class ScrollTouch : public engine::Component {
+ public:
+  engine::Signal<> onTouched;
+  FIELDS(onTouched)
+  void OnPotentialDrag(engine::PointerEvent&) override;
+};
+
 // Whether the tiles of a category can show the game.
 bool GameAssetsValid(const Assets::GamesTabGame& game, Assets::GamesTabGroupType type);
 
