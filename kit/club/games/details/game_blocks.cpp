@@ -28,7 +28,7 @@ void DetailsViewDownloadGroup::Dispose() {
 void DetailsViewDownloadGroup::OpenStoreLink() {
   if (!Game) return;
   SubscriptionQuillPulseAnalytics::ClickedDownload(*Game);
-  LinkOpener::AskAndOpen(Game->store_url, IsIOSCondition::Holds() || IsAmazonCondition::Holds());
+  LinkOpener::AskAndOpen(Game->store_url, IsIOSCondition::GetValue() || IsAmazonCondition::GetValue());
 }
 
 // --- what is new in it --------------------------------------------------------------------------
@@ -51,7 +51,7 @@ void DetailsViewNewContentGroup::Dispose() {
 }
 
 void DetailsViewNewContentGroup::OpenStoreLink() {
-  if (Game) LinkOpener::AskAndOpen(Game->store_url, IsIOSCondition::Holds());
+  if (Game) LinkOpener::AskAndOpen(Game->store_url, IsIOSCondition::GetValue());
 }
 
 }  // namespace Quillon::Subscription::UI
