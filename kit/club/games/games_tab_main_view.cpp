@@ -11,6 +11,18 @@ REGISTER_COMPONENT(GamesTabMainView)
     .Operation("SearchButtonClick", &GamesTabMainView::SearchButtonClick)
     .Operation("TryCancelScrollToAnimation", &GamesTabMainView::TryCancelScrollToAnimation);
 
+REGISTER_COMPONENT(GamesGroupShortcutButton);
+
+void GamesGroupShortcutButton::OnCreated() {
+  if (sign) signColor = sign->color;
+  if (label) labelColor = label->color;
+}
+void GamesGroupShortcutButton::SetChosen(bool chosen) {
+  if (image) image->overrideSprite = chosen ? chosenSprite : engine::Asset<engine::Sprite>();
+  if (sign) sign->color = chosen ? chosenColor : signColor;
+  if (label) label->color = chosen ? chosenColor : labelColor;
+}
+
 void GamesTabMainView::OnCreated() {
   groups = {allGamesGroup, newContentGameGroup, newGamesGroup, topGamesGroup, recommendedGamesGroup};
   std::erase_if(groups, [](const auto& group) { return !group; });
@@ -46,9 +58,7 @@ void GamesTabMainView::Dispose() {
     group->Dispose();
     group->object().SetActive(false);
   }
-  if (!rootScrollRect) return;
-  rootScrollRect->StopMoving();
-  if (rootScrollRect->content) rootScrollRect->content->Rectangle()->SetPosition({0, 0});
+  ScrollToStart(rootScrollRect);
 }
 
 // --- shortcuts ----------------------------------------------------------------------------------
@@ -56,7 +66,25 @@ void GamesTabMainView::Dispose() {
 void GamesTabMainView::ShortcutClicked(Assets::GamesTabGroupType type) {
   SubscriptionQuillPulseAnalytics::CategorySelected(engine::EnumName(type));
   const auto group = std::ranges::find(groups, type, [](const auto& one) { return one->type; });
-  if (group != groups.end()) TryInitiateScrollToPosAnimation((*group)->object().Rectangle()->position.y);
+  if (group != groups.end()) TryInitiateScrollToPosAnimation(PlaceOf(**group));
+}
+
+float GamesTabMainView::PlaceOf(const BaseGamesGroup& group) const {
+  const engine::Object& row = group.object();
+  return rootScrollRect->content->Rectangle()->Local().max.y - row.LocalPosition().y - row.Rectangle()->Local().max.y;
+}
+
+// The lowest row that has reached the upper part of the page is the one that is looked at.
+void GamesTabMainView::OnFrame() {
+  constexpr float kUpperPart = 0.4f;
+  const engine::Object* content = rootScrollRect ? rootScrollRect->content.get() : nullptr;
+  if (!content) return;
+  const float reached = content->Rectangle()->position.y + kUpperPart * content->Parent()->Rectangle()->Local().Size().y;
+  const BaseGamesGroup* first = nullptr;
+  for (const auto& group : groups)
+    if (group->object().IsActive() && PlaceOf(*group) <= reached && (!first || PlaceOf(*group) > PlaceOf(*first))) first = group.get();
+  for (const auto& button : shortcutButtons)
+    if (button) button->SetChosen(first && first->type == button->type);
 }
 
 void GamesTabMainView::TryInitiateScrollToPosAnimation(float elementPos) {

@@ -8,14 +8,31 @@
 
 namespace Quillon::Subscription::UI {
 
+// The way to one category. It is marked while the page shows that category first.
+class GamesGroupShortcutButton : public engine::Component {
+ public:
+  Assets::GamesTabGroupType type = Assets::GamesTabGroupType::All;
+  engine::Ref<engine::Image> image, sign;
+  engine::Ref<engine::Text> label;
+  engine::Asset<engine::Sprite> chosenSprite;
+  engine::Color chosenColor;  // of sign and label
+  FIELDS(type, image, sign, label, chosenSprite, chosenColor)
+  void SetChosen(bool chosen);
+  void OnCreated() override;
+
+ private:
+  engine::Color signColor, labelColor;
+};
+
 class GamesTabMainView : public engine::Component {
  public:
   engine::Ref<engine::ScrollView> rootScrollRect;
   engine::Ref<BaseGamesGroup> topGamesGroup, newGamesGroup, recommendedGamesGroup, newContentGameGroup, allGamesGroup;
+  std::vector<engine::Ref<GamesGroupShortcutButton>> shortcutButtons;
   engine::Ref<engine::Object> searchButtonGroup;
   float wideSearchGroup = 100, narrowSearchGroup = 100;  // its width on the widest and on the narrowest screens
-  FIELDS(rootScrollRect, topGamesGroup, newGamesGroup, recommendedGamesGroup, newContentGameGroup, allGamesGroup, searchButtonGroup,
-         wideSearchGroup, narrowSearchGroup)
+  FIELDS(rootScrollRect, topGamesGroup, newGamesGroup, recommendedGamesGroup, newContentGameGroup, allGamesGroup, shortcutButtons,
+         searchButtonGroup, wideSearchGroup, narrowSearchGroup)
 
   engine::Signal<> EnabledStateChaged;
   engine::Signal<Assets::Game> GameClicked;
@@ -32,8 +49,10 @@ class GamesTabMainView : public engine::Component {
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override { EnabledStateChaged(); }
+  void OnFrame() override;
 
  private:
+  float PlaceOf(const BaseGamesGroup& group) const;  // of its upper edge, below that of the content
   std::vector<engine::Ref<BaseGamesGroup>> groups;
   int scrollToPosAnimID = 0;
 };

@@ -16,7 +16,7 @@ static void Write(const engine::Ref<engine::Text>& label, const std::string& tex
 }
 static void Put(const engine::Ref<engine::RawImage>& place, std::shared_ptr<engine::Texture> picture) {
   if (!place) return;
-  place->SetEnabled(picture != nullptr);
+  place->object().SetActive(picture != nullptr);
   place->texture = std::move(picture);
 }
 
