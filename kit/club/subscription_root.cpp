@@ -196,7 +196,7 @@ void SubscriptionRoot::DestroyUnusedTabs() {
 void SubscriptionRoot::OnFrame() {
   const bool isOpen = IsOpen();
   if (navigationBar) {
-    if (!isOpen && navigationBar->ShouldClose && navigationBar->IsClosed()) return;
+    if (!isOpen && navigationBar->ShouldClose && navigationBar->IsClosed() && !(backgroundOverlay && backgroundOverlay->alpha > 0)) return;
     navigationBar->ShouldClose = !isOpen;
   }
   if (audioButtonGroup) audioButtonGroup->ShouldClose = !isOpen || CurrentlyOpenTab() != ContentTabType::None;

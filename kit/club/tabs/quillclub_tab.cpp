@@ -1,6 +1,7 @@
 #include "kit/club/tabs/quillclub_tab.h"
 
 #include "kit/club/data/subscription_data_config.h"
+#include "kit/club/media/subscription_asset_loader.h"
 #include "kit/club/media/subscription_assets.h"
 #include "kit/club/subscription_root.h"
 #include "kit/club/texts/subscription_localization.h"
@@ -13,12 +14,28 @@ REGISTER_COMPONENT(QuillclubTabBenefits);
 void QuillclubTab::OnEnabled() {
   const auto offer = [this](bool on) { engine::SetActive(subscribeGroup, on); };
   enabledChanged_ = SubscriptionDataConfig::SubscriptionEnabledChanged.Add(*this, offer);
-  if (const auto& assets = Assets::SubscriptionAssets::QuillClubTab()) {
-    topContent->texture = assets->TopBanner().GetImage(true);
-    middleContent->texture = assets->MidBanner().GetImage(true);
-    benefitsImage->texture = assets->BenefitsBanner().GetImage(true);
-  }
+  if (const auto& assets = Assets::SubscriptionAssets::QuillClubTab()) ShowBanners(*assets);
   offer(SubscriptionDataConfig::subscriptionEnabledOnPlatform());
+}
+
+void QuillclubTab::ShowBanners(const Assets::QuillClubTabAssets& assets) {
+  const auto show = [this](const engine::Ref<ImageOrVideoContent>& place, const Assets::QuillClubTabVisualAsset& asset) {
+    if (!asset.IsImage(true)) return place->Setup(false, asset.GetVideoLocalPath(true).string(), nullptr, "");
+    WhenLoaded(asset, [place, link = asset.GetClickURL(true)](auto picture) { place->Setup(true, "", std::move(picture), link); });
+  };
+  show(topContent, assets.TopBanner());
+  show(middleContent, assets.MidBanner());
+  WhenLoaded(assets.BenefitsBanner(), [this, link = assets.BenefitsBanner().GetClickURL(true)](auto picture) {
+    benefitsImage->Setup(std::move(picture), link, false);
+  });
+}
+
+// Who has left the page meanwhile needs no picture.
+void QuillclubTab::WhenLoaded(const Assets::QuillClubTabVisualAsset& asset, std::function<void(std::shared_ptr<engine::Texture>)> show) {
+  Assets::SubscriptionAssetLoader::LoadTextureAsync(asset.GetVideoLocalPath(true),
+                                                    [self = engine::Ref<QuillclubTab>(this), show = std::move(show)](auto picture) {
+                                                      if (self && self->IsRunning()) show(std::move(picture));
+                                                    });
 }
 
 void QuillclubTab::OnFrame() {
@@ -28,7 +45,9 @@ void QuillclubTab::OnFrame() {
 
 void QuillclubTab::OnDisabled() {
   SubscriptionDataConfig::SubscriptionEnabledChanged.Remove(enabledChanged_);
-  for (const auto& banner : {topContent, middleContent, benefitsImage}) banner->texture = nullptr;
+  topContent->Dispose();
+  middleContent->Dispose();
+  benefitsImage->Dispose();
   if (!rootScrollRect || !rootScrollRect->content) return;
   rootScrollRect->StopMoving();
   rootScrollRect->content->Rectangle()->SetPosition({0, 0});

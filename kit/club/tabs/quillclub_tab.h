@@ -1,10 +1,11 @@
 #pragma once
 // QuillclubTab: the club's front page. Two banners, what the club is good for, and the way to all games. Everybody here sees what members
-// see. The banners are loaded when the page opens, and given back when it closes.
+// see. The page is there at once and its pictures soon after; they are given back when it closes.
 
 #include <vector>
 
 #include "engine/engine.h"
+#include "kit/club/banners/image_or_video_content.h"
 #include "kit/club/links/links.h"
 #include "kit/club/media/quillclub_tab_assets.h"
 
@@ -14,7 +15,8 @@ class QuillclubTab : public engine::Component {
  public:
   engine::Ref<engine::ScrollView> rootScrollRect;
   engine::Ref<engine::Object> subscribeGroup;  // only there where the club is offered
-  engine::Ref<engine::RawImage> topContent, middleContent, benefitsImage;
+  engine::Ref<ImageOrVideoContent> topContent, middleContent;
+  engine::Ref<ImageContent> benefitsImage;
   float benefitsImageAppearAspectFloor = 1.525f;  // upright screens that are longer have no room for it
   FIELDS(rootScrollRect, subscribeGroup, topContent, middleContent, benefitsImage, benefitsImageAppearAspectFloor)
   void OnEnabled() override;
@@ -22,6 +24,8 @@ class QuillclubTab : public engine::Component {
   void OnDisabled() override;
 
  private:
+  void ShowBanners(const Assets::QuillClubTabAssets& assets);
+  void WhenLoaded(const Assets::QuillClubTabVisualAsset& asset, std::function<void(std::shared_ptr<engine::Texture>)> show);
   engine::Subscription enabledChanged_ = 0;
 };
 
