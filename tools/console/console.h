@@ -34,7 +34,7 @@ class Console : public engine::Component {
   void ShowCustomTab(const std::string& name);
   void ShowHideButtons();
   void ClearWarning() { warningImage->object().SetActive(false); }  // until something new comes
-  void ShowError(const std::string& text);  // in large letters over the game; "" hides it
+  void ShowError(const std::string& text);                          // in large letters over the game; "" hides it
   ConsoleButton* GetButtonForTab(const std::string& name) const;
 
   void OnFrame() override;

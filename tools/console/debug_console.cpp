@@ -8,7 +8,7 @@
 namespace Quillon::Utils::Debug::Console {
 
 // Where the taps belong, as parts of the screen. No scene has a button or a toy there.
-static constexpr Box2 kTapArea{{0.42f, 0.9f}, {0.58f, 1}};
+static constexpr engine::Box2 kTapArea{{0.42f, 0.9f}, {0.58f, 1}};
 
 // --- commands -----------------------------------------------------------------------------------
 
@@ -67,6 +67,7 @@ void DebugConsole::InitDefaultTabs() {
     engine::Object* made = AddTab(tab.name, tab.pageTemplate);
     if (Page* page = made ? made->Get<Page>() : nullptr) page->FillWith(tab.fill);
     if (made) console->GetButtonForTab(tab.name)->warning = tab.warning;
+    if (tab.start) tab.start();
   }
 }
 

@@ -27,6 +27,7 @@ struct DefaultTab {
   Page::Filling fill;
   std::string pageTemplate = "console/page";
   std::function<std::optional<engine::Color>()> warning;  // a light on the tab's button, in this colour
+  void (*start)() = nullptr;                              // once the console is there, whether or not the tab is ever seen
 };
 
 class DebugConsole : public engine::Component {

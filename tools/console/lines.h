@@ -14,10 +14,10 @@ struct LogEntry {
   int number = 0;  // counts the lines of all tabs
   std::string full_text;
   engine::Color color;
-  int counter = 1;         // so often it came in a row
-  int service = -1;        // whose record it is; -1 = no service's
-  bool has_tags = false;   // colours stand in the text
-  bool show_full = false;  // somebody has tapped it
+  int counter = 1;                // so often it came in a row
+  int service = -1;               // whose record it is; -1 = no service's
+  bool has_tags = false;          // colours stand in the text
+  bool show_full = false;         // somebody has tapped it
   std::string ShortText() const;  // the first line, or its beginning
 };
 

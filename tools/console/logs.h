@@ -7,8 +7,8 @@ namespace Quillon::Utils::Debug::Console {
 
 class Logs {
  public:
-  static inline Lines lines, versions, services;  // the tabs "Logs", "Versions" and "SDK Debugging Logs"
-  static inline bool logsActive = true;           // paused, what comes is lost
+  static inline Lines lines, versions, services;       // the tabs "Logs", "Versions" and "SDK Debugging Logs"
+  static inline bool logsActive = true;                // paused, what comes is lost
   static inline std::optional<engine::Color> warning;  // something went wrong: red for errors, yellow for less
 
   static void Print(const std::string& text);  // an answer to whoever uses the console

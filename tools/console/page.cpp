@@ -58,9 +58,8 @@ void Page::Slider(Words name, float min, float max, std::function<float()> get, 
   Name(row, std::move(name));
   auto& slider = *row.GetInChildren<engine::Slider>();
   slider.min = min, slider.max = max;
-  slider.onChanged.Add(slider, [set = std::move(set), min, step](float value) {
-    set(step > 0 ? min + std::round((value - min) / step) * step : value);
-  });
+  slider.onChanged.Add(
+      slider, [set = std::move(set), min, step](float value) { set(step > 0 ? min + std::round((value - min) / step) * step : value); });
   EveryFrame([&slider, number = row.Find("Value")->Get<engine::Text>(), get = std::move(get)] {
     const float value = get();
     if (slider.value != value) slider.Set(value, false);

@@ -43,7 +43,10 @@ void AddTest(Page& page, const AppConfigABTest& test) {
   if (!isExpanded) return;
   std::vector<Page::Action> variants;
   for (const AppConfigABTestVariant& variant : test.variants)
-    variants.push_back({engine::Format("Variant {0}", variant.variant_id), [id, variant] { AssignTest(id, variant.variant_id, variant.parameters); }, {}, {}});
+    variants.push_back({engine::Format("Variant {0}", variant.variant_id),
+                        [id, variant] { AssignTest(id, variant.variant_id, variant.parameters); },
+                        {},
+                        {}});
   page.Buttons(std::move(variants));
 }
 
@@ -54,8 +57,10 @@ void FillTests(Page& page) {
     return seen;
   });
   page.Text([] { return engine::Format("Current test: {0}, variant: {1}", ABTesting::test_id, ABTesting::variant_id); });
-  page.Field("Test", [] { return typedTest; }, [](const std::string& text) { typedTest = text; });
-  page.Field("Variant", [] { return typedVariant; }, [](const std::string& text) { typedVariant = text; });
+  page.Field(
+      "Test", [] { return typedTest; }, [](const std::string& text) { typedTest = text; });
+  page.Field(
+      "Variant", [] { return typedVariant; }, [](const std::string& text) { typedVariant = text; });
   page.Buttons({{"Assign", AssignTyped, [] { return !engine::Trim(typedTest).empty() && !engine::Trim(typedVariant).empty(); }, {}}});
   if (AppConfig::state != AppConfig::STATE_LOADED || !AppConfig::settings || !AppConfig::settings->ab_tests) return;
   for (const AppConfigABTest& test : AppConfig::settings->ab_tests->tests) AddTest(page, test);

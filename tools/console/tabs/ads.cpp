@@ -1,6 +1,7 @@
 // The console's tabs about ads: "Ads" has a row for each that can be loaded, "Stats" the timers and counters.
 
 #include "kit/ads/core/ad_services.h"
+#include "kit/core/ad_tracking.h"
 #include "kit/core/app_config.h"
 #include "kit/core/console.h"
 #include "kit/core/privacy_settings.h"
@@ -109,13 +110,19 @@ std::string Seconds(double left) { return left > 0 ? engine::Format("{0:.##}", l
 void FillStats(Page& page) {
   AddStat(page, "Forced Ads Timeout", [] { return Seconds(AdServices::forced_ads_timeout); });
   AddStat(page, "Forced Ads Branch End Timeout", [] { return Seconds(AdServices::forced_location_branch_end_timeout); });
+  AddStat(page, "Interstitials Shown", [] { return std::to_string(AdsShown::interstitials_shown); });
+  AddStat(page, "Interstitial Videos Shown", [] { return std::to_string(AdsShown::interstitial_videos_shown); });
+  AddStat(page, "Rewarded Videos Shown", [] { return std::to_string(AdsShown::rewarded_videos_shown); });
+  AddStat(page, "Total Ads Shown", [] { return std::to_string(AdsShown::total_shown); });
   page.Button([] { return shortened_timers ? "Restore Timers" : "Shorten Timers"; }, SetInterstitialTimer);
 }
 
 [[maybe_unused]] const bool areAdsKnown =
-    DebugConsole::AddDefaultTab({.order = 10, .name = "Ads", .fill = FillAds, .start = [] {
-                                   ::Quillon::Console::UpdateLastAdInfo.Answer(*DebugConsole::instance, UpdateLastAdInfo);
-                                 }}) &&
+    DebugConsole::AddDefaultTab(
+        {.order = 10,
+         .name = "Ads",
+         .fill = FillAds,
+         .start = [] { ::Quillon::Console::UpdateLastAdInfo.Answer(*DebugConsole::instance, UpdateLastAdInfo); }}) &&
     DebugConsole::AddDefaultTab({.order = 40, .name = "Stats", .fill = FillStats});
 
 }  // namespace

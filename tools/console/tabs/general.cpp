@@ -5,12 +5,12 @@
 #include "kit/core/saved_data.h"
 #include "tools/console/debug_console.h"
 
+extern const char* const kBuildInfo;  // made with the build, see tools/CMakeLists.txt
+
 namespace Quillon::Utils::Debug::Console {
 namespace {
 
 constexpr const char* SAVED_DATA_KEY = "quill_perfomance_monitor_enabled";
-constexpr const char* kBuildInfo =
-    "Build Generator: '" PETS_BUILD_GENERATOR "'\nBranch: '" PETS_BUILD_BRANCH "'\nCommit id: '" PETS_BUILD_COMMIT "'";
 
 // --- the pop-up ---------------------------------------------------------------------------------
 
@@ -60,12 +60,12 @@ void FillGeneral(Page& page) {
   page.Buttons({{"Show Click Areas", TryShowAllButtonsClickArea}, {"Hide Click Areas", RemoveAllHitboxes}});
 }
 
-[[maybe_unused]] const bool isGeneralKnown =
-    DebugConsole::AddDefaultTab({.order = 90, .name = "General", .fill = FillGeneral, .start = [] {
-                                   if (PopUpEnabled()) EnablePopUp();
-                                 }});
+[[maybe_unused]] const bool isGeneralKnown = DebugConsole::AddDefaultTab({.order = 90, .name = "General", .fill = FillGeneral, .start = [] {
+                                                                            if (PopUpEnabled()) EnablePopUp();
+                                                                          }});
 AT_START(ProgramStart, [] {
-  DebugConsole::AddCommand("performance", "Enables performance graph", [](const std::string&) { EnablePopUp(); }, true);
+  DebugConsole::AddCommand(
+      "performance", "Enables performance graph", [](const std::string&) { EnablePopUp(); }, true);
 });
 
 }  // namespace

@@ -21,6 +21,10 @@ void FillLogs(Page& page) {
   page.Get<ContentText>()->Show(Logs::lines);
 }
 
+void ListVersions() {
+  Logs::versions.limit = 200;
+  for (const PackageVersion& version : PackageVersions::All()) Logs::versions.AddLog(version.ToString(), engine::Color::FromHex("#54345c"));
+}
 void FillVersions(Page& page) { page.Get<ContentText>()->Show(Logs::versions); }
 
 void FillServiceLogs(Page& page) {
@@ -41,12 +45,12 @@ void FillServices(Page& page) {
 }
 
 [[maybe_unused]] const bool areKnown =
-    DebugConsole::AddDefaultTab({.order = 20, .name = "Versions", .fill = FillVersions, .pageTemplate = "console/lines"}) &&
+    DebugConsole::AddDefaultTab(
+        {.order = 20, .name = "Versions", .fill = FillVersions, .pageTemplate = "console/lines", .start = ListVersions}) &&
     DebugConsole::AddDefaultTab(
         {.order = 30, .name = "Logs", .fill = FillLogs, .pageTemplate = "console/lines", .warning = [] { return Logs::warning; }}) &&
     DebugConsole::AddDefaultTab({.order = 50, .name = "SDK Debugging", .fill = FillServices}) &&
-    DebugConsole::AddDefaultTab(
-        {.order = 60, .name = "SDK Debugging Logs", .fill = FillServiceLogs, .pageTemplate = "console/lines"});
+    DebugConsole::AddDefaultTab({.order = 60, .name = "SDK Debugging Logs", .fill = FillServiceLogs, .pageTemplate = "console/lines"});
 
 }  // namespace
 }  // namespace Quillon::Utils::Debug::Console
