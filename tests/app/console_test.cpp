@@ -1,6 +1,7 @@
 // The developer console: who gets in, what it shows, and that it never disturbs the game.
 
 #include "kit/core/console.h"
+#include "engine/scene/running.h"
 #include "kit/core/ab_testing.h"
 #include "kit/core/integration_test.h"
 #include "kit/core/saved_data.h"
@@ -137,18 +138,19 @@ TEST_F(DeveloperConsole, ShowsTheLog) {
     engine::Log::Error("broken", "a toy");
     engine::Log::Warning("careful");
     EXPECT_NE(light(), yellow) << "an error stays in sight";
+    play.Frames(1);
     for (int i = 0; i < 3; ++i) engine::Log::Message("again", "here");
     EXPECT_EQ(Logs::lines.All().back().counter, 3);
     PressButton(play, page, "Clear Warning");
     EXPECT_FALSE(console.warningImage->object().IsActive());
     PressButton(play, page, "Pause Logs");
     engine::Log::Message("unheard");
-    EXPECT_EQ(Logs::lines.All().back().ShortText(), "again");
+    EXPECT_EQ(Logs::GetContentText(false).find("unheard"), std::string::npos);
     PressButton(play, page, "Continue Logs");
     PressButton(play, page, "Copy Logs");
     EXPECT_NE(engine::Platform::Clipboard().find("broken\na toy\n"), std::string::npos);
     PressButton(play, page, "Save Logs");
-    EXPECT_TRUE(play.WaitUntil([] { return Logs::lines.All().back().full_text.starts_with("Logs were saved in: "); }, 60));
+    EXPECT_TRUE(play.WaitUntil([] { return Logs::GetContentText(false).find("Logs were saved in: ") != std::string::npos; }, 60));
     EXPECT_EQ(LogEntry{.full_text = std::string(99, 'a')}.ShortText(), std::string(99, 'a'));
     EXPECT_EQ(LogEntry{.full_text = std::string(100, 'a') + "\nb"}.ShortText(), std::string(100, 'a') + "...");
   });

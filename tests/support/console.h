@@ -34,7 +34,7 @@ inline engine::Object& OpenTab(engine::Driver& play, const std::string& name) {
   if (!console.body->IsActive()) console.ShowHideButtons();
   console.ShowCustomTab(name);
   play.Frames(3);
-  return *console.pages->Find("Tab-" + name);
+  return *console.GetPage(name);
 }
 inline std::string TextOf(const engine::Object& page) {
   std::string all;

@@ -41,13 +41,18 @@ engine::Object* Console::AddTab(const std::string& name, const std::string& page
 }
 
 void Console::RemoveTab(const std::string& name) {
-  if (engine::Object* page = pages->Find("Tab-" + name)) page->Destroy();
+  if (engine::Object* page = GetPage(name)) page->Destroy();
   ConsoleButton* button = GetButtonForTab(name);
   if (!button) return;
   button->object().Destroy();
   std::erase_if(custom_tabs_buttons, [](const auto& one) { return !one; });
 }
 
+engine::Object* Console::GetPage(const std::string& name) const {
+  for (const auto& page : pages->Children())
+    if (page && page->Name() == "Tab-" + name) return page.get();
+  return nullptr;
+}
 ConsoleButton* Console::GetButtonForTab(const std::string& name) const {
   for (const auto& button : custom_tabs_buttons)
     if (button && button->buttonName == name) return button.get();
@@ -56,13 +61,15 @@ ConsoleButton* Console::GetButtonForTab(const std::string& name) const {
 
 void Console::ShowCustomTab(const std::string& name) {
   for (const auto& page : pages->Children()) page->SetActive(false);
-  if (engine::Object* page = pages->Find("Tab-" + name)) page->SetActive(true);
+  if (engine::Object* page = GetPage(name)) page->SetActive(true);
+  engine::Canvas::LayOutNow(*body);  // or the lists would begin somewhere in their middle
   for (const auto& button : custom_tabs_buttons) button->SetChosen(button->buttonName == name);
 }
 
 void Console::ShowHideButtons() {
   buttons_enabled = !buttons_enabled;
   body->SetActive(buttons_enabled);
+  engine::Canvas::LayOutNow(*body);
 }
 
 // The bar's light is that of the first tab that warns. Once it was put out, it waits for something new.

@@ -35,6 +35,7 @@ class Console : public engine::Component {
   void ShowHideButtons();
   void ClearWarning() { warningImage->object().SetActive(false); }  // until something new comes
   void ShowError(const std::string& text);                          // in large letters over the game; "" hides it
+  engine::Object* GetPage(const std::string& name) const;
   ConsoleButton* GetButtonForTab(const std::string& name) const;
 
   void OnFrame() override;

@@ -37,7 +37,7 @@ void Page::Name(engine::Object& row, Words name) {
 }
 
 void Page::Text(Words text) {
-  EveryFrame([label = Row("text").Get<engine::Text>(), text = std::move(text)] { Say(*label, text); });
+  EveryFrame([label = Row("text").GetInChildren<engine::Text>(), text = std::move(text)] { Say(*label, text); });
 }
 
 void Page::Switch(Words name, std::function<bool()> get, std::function<void(bool)> set) {
