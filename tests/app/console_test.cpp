@@ -297,9 +297,10 @@ TEST_P(NoChildOpensTheConsole, ByTappingWhatIsThere) {
       };
       places.push_back(play.ScreenPlace(path(path, one.object())));
     };
-    engine::EachRunning<engine::Button>(add);
-    engine::EachRunning<engine::Collider>(add);
-    engine::EachRunning<engine::Collider2D>(add);
+    constexpr unsigned kTouched = engine::Component::kPointerDown | engine::Component::kPointerClick | engine::Component::kDrag;
+    engine::EachRunning<engine::Component>([&](const engine::Component& one) {
+      if (one.Type().hooks & kTouched) add(one);
+    });
     for (const engine::Vec2 place : places) {
       for (int i = 0; i < 10; ++i) play.TapAt(place);
       ASSERT_FALSE(IsLineShown()) << place.x << ", " << place.y;

@@ -8,7 +8,7 @@
 namespace Quillon::Utils::Debug::Console {
 
 // Where the taps belong, as parts of the screen. No scene has a button or a toy there.
-static constexpr engine::Box2 kTapArea{{0.42f, 0.9f}, {0.58f, 1}};
+static constexpr engine::Box2 kTapArea{{0.46f, 0.93f}, {0.54f, 1}};
 
 // --- commands -----------------------------------------------------------------------------------
 

@@ -72,8 +72,8 @@ void AddAd(Page& page, const engine::Ref<AdData>& ad) {
 }
 
 void FillAds(Page& page) {
-  page.RefillWhen([] { return WhatIsMissing() + std::to_string(AdServices::unique_ads.size()); });
-  page.Text([] { return last_ad_info; });
+  page.RefillWhen([] { return WhatIsMissing() + last_ad_info + std::to_string(AdServices::unique_ads.size()); });
+  if (!last_ad_info.empty()) page.Text(last_ad_info);
   if (const std::string missing = WhatIsMissing(); !missing.empty()) return page.Text(missing);
   page.Text([] {
     return engine::Format("Age over kids protection limit: {0}\nConsent to collect data: {1}",
