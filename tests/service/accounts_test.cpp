@@ -192,17 +192,23 @@ TEST_F(AccountsTest, StrangersLearnNothingAboutAnAddress) {
     return Ask(service.c_str(), {{"Username", who}, {"Password", kOther}, {"ConfirmationCode", "000000"}});
   };
   using Time = std::chrono::duration<double>;
+  const auto taken = [](const auto& act) {
+    const auto start = std::chrono::steady_clock::now();
+    act();
+    return Time(std::chrono::steady_clock::now() - start);
+  };
+  Time hashing(1e9);
+  for (int i = 0; i < 4; ++i) hashing = std::min(hashing, taken([] { service::accounts::SlowHash::Of(kPassword); }));
   for (const char* service : {"InitiateAuth", "ForgotPassword", "ConfirmForgotPassword", "ResendConfirmationCode"}) {
     SCOPED_TRACE(service);
     Time shortest[] = {Time(1e9), Time(1e9)};
     Json answers[2];
     for (int i = 0; i < 8; ++i) {
-      const auto start = std::chrono::steady_clock::now();
-      answers[i % 2] = ask(service, i % 2 ? "anna@example.org" : "aura@example.org");
-      shortest[i % 2] = std::min<Time>(shortest[i % 2], std::chrono::steady_clock::now() - start);
+      const auto act = [&] { answers[i % 2] = ask(service, i % 2 ? "anna@example.org" : "aura@example.org"); };
+      shortest[i % 2] = std::min(shortest[i % 2], taken(act));
     }
     EXPECT_EQ(answers[0], answers[1]);
-    EXPECT_LT(std::max(shortest[0], shortest[1]) / std::min(shortest[0], shortest[1]), 2);
+    EXPECT_LT(std::abs((shortest[0] - shortest[1]).count()), hashing.count() / 2);
   }
   for (int i = 0; i < 10; ++i) ask("ForgotPassword", "aura@example.org");
   EXPECT_EQ(ask("ForgotPassword", "aura@example.org"), "LimitExceededException") << "nobody's letter box is filled by us";
