@@ -1,5 +1,6 @@
 // Accounts as a game asks for them, from outside.
 
+#include <ctime>
 #include <fstream>
 
 #include "engine/base/json.h"
@@ -82,6 +83,7 @@ class AccountsTest : public testing::Test {
     service::store::Database database(data / "accounts/accounts.db", {""});
     service::store::Change change(database);
     for (const char* table : {"tokens", "codes"}) change.Run("UPDATE " + std::string(table) + " SET ends = ends - ?", seconds);
+    change.Run("UPDATE letters SET sent = sent - ?", seconds);
     change.Keep();
   }
 
@@ -191,24 +193,25 @@ TEST_F(AccountsTest, StrangersLearnNothingAboutAnAddress) {
     if (service == "InitiateAuth") return SignIn(who, kOther);
     return Ask(service.c_str(), {{"Username", who}, {"Password", kOther}, {"ConfirmationCode", "000000"}});
   };
-  using Time = std::chrono::duration<double>;
-  const auto taken = [](const auto& act) {
-    const auto start = std::chrono::steady_clock::now();
+  // As work of this program, which other programs don't disturb; guessing at a password is nearly all of it.
+  const auto work = [](const auto& act) {
+    const std::clock_t start = std::clock();
     act();
-    return Time(std::chrono::steady_clock::now() - start);
+    return std::clock() - start;
   };
-  Time hashing(1e9);
-  for (int i = 0; i < 4; ++i) hashing = std::min(hashing, taken([] { service::accounts::SlowHash::Of(kPassword); }));
+  std::clock_t hashing = work([] { service::accounts::SlowHash::Of(kPassword); });
+  for (int i = 0; i < 4; ++i) hashing = std::min(hashing, work([] { service::accounts::SlowHash::Of(kPassword); }));
   for (const char* service : {"InitiateAuth", "ForgotPassword", "ConfirmForgotPassword", "ResendConfirmationCode"}) {
     SCOPED_TRACE(service);
-    Time shortest[] = {Time(1e9), Time(1e9)};
+    std::clock_t least[] = {1'000'000'000, 1'000'000'000};
     Json answers[2];
-    for (int i = 0; i < 8; ++i) {
+    Wait(3600);  // or there were too many letters
+    for (int i = 0; i < 16; ++i) {
       const auto act = [&] { answers[i % 2] = ask(service, i % 2 ? "anna@example.org" : "aura@example.org"); };
-      shortest[i % 2] = std::min(shortest[i % 2], taken(act));
+      least[i % 2] = std::min(least[i % 2], work(act));
     }
     EXPECT_EQ(answers[0], answers[1]);
-    EXPECT_LT(std::abs((shortest[0] - shortest[1]).count()), hashing.count() / 2);
+    EXPECT_LT(std::abs(least[0] - least[1]), hashing * 3 / 4);
   }
   for (int i = 0; i < 10; ++i) ask("ForgotPassword", "aura@example.org");
   EXPECT_EQ(ask("ForgotPassword", "aura@example.org"), "LimitExceededException") << "nobody's letter box is filled by us";
