@@ -143,7 +143,7 @@ TEST_F(GamePages, ScreenshotsTakeThePlacesThatWaitForThem) {
 
   // A game isn't like itself; and what arrives after the page has closed changes nothing.
   std::string similar;
-  for (const auto& tile : view.recommendedGamesGroup->Views()) similar += tile->Game->title + ";";
+  for (const auto& tile : view.recommendedGamesGroup->Views().Views()) similar += tile->Game->title + ";";
   EXPECT_EQ(similar, "Hats;\u00c4pfel;");
   game->SetScreenshotZipLoading(true);
   view.Setup(games, game);
@@ -189,7 +189,7 @@ TEST_F(GamePages, TheSearchAnswersFromTheThirdLetterOn) {
   EXPECT_FALSE(view.searchField->HasFocus());
   view.Setup(games);
   EXPECT_FALSE(view.searchedGamesGroup->object().IsActive());
-  EXPECT_EQ(view.recommendedGamesGroup->Views().size(), 2u) << "no tile twice";
+  EXPECT_EQ(view.recommendedGamesGroup->Views().Count(), 2) << "no tile twice";
 }
 
 }  // namespace engine
