@@ -60,7 +60,8 @@ struct VideoPlayer::Decoder {
   }
   void ReadPart(bool loop) {
     Film::Part part = Spare();
-    if (film->Next(part)) {
+    const bool isThere = film->Next(part);
+    if (isThere) {
       part.at += begun;
       isEmpty = false;
     } else if (loop && !isEmpty) {
@@ -70,8 +71,10 @@ struct VideoPlayer::Decoder {
       return;
     }
     const std::lock_guard guard(lock);
-    if (part.picture.empty() && part.sound.empty()) isOver = true;
-    else (part.IsPicture() ? pictures : sounds).push_back(std::move(part));
+    isOver = !isThere;
+    if (part.IsPicture()) return pictures.push_back(std::move(part));
+    if (isThere) sounds.push_back({.at = part.at, .sound = std::move(part.sound)});
+    spare.push_back(std::move(part));  // it still has room for a picture
   }
   Film::Part Spare() {
     const std::lock_guard guard(lock);
@@ -138,19 +141,24 @@ void VideoPlayer::Advance() {
   const bool isReady = !decoder->pictures.empty(), isOver = decoder->isOver;
   const std::string problem = std::exchange(decoder->problem, {});
   if (isReady || isOver) awaiting_ = nullptr;
-  if (!wanted_) return;
-  const bool starts = isReady && !std::exchange(started_, started_ || isReady);
-  if (isReady) {
-    if (!starts) at_ += Time::UnscaledDelta();
+  const bool starts = wanted_ && isReady && !started_;
+  if (wanted_ && isReady) {
+    if (starts) started_ = true;
+    else at_ += Time::UnscaledDelta();
     Show();
     Hear();
   }
   guard.unlock();
   if (!problem.empty()) onError(problem);
   if (starts) onStarted();
-  if (isReady || !isOver || decoder != decoder_) return;
-  wanted_ = started_ = false;
-  onEnded();
+  if (wanted_ && isOver && !isReady && decoder == decoder_) End();
+}
+
+void VideoPlayer::End() {
+  wanted_ = false;
+  at_ = 0;
+  decoder_ = nullptr;
+  if (std::exchange(started_, false)) onEnded();
 }
 
 // Of several pictures that are due only the last one is seen.

@@ -42,6 +42,7 @@ class VideoPlayer : public Component {
  private:
   struct Decoder;  // shared with the worker that is busy with it
   void Advance();
+  void End();
   void Show();
   void Hear();
 

@@ -9,7 +9,7 @@ namespace Quillon::Subscription::UI {
 REGISTER_COMPONENT(GamesTabMainView)
     .Operation("ShortcutClicked", &GamesTabMainView::ShortcutClicked)
     .Operation("SearchButtonClick", &GamesTabMainView::SearchButtonClick)
-    .Operation("TryCancelScrollToAnimation", &GamesTabMainView::TryCancelScrollToAnimation);
+    .Operation("OnTouched", &GamesTabMainView::OnTouched);
 
 REGISTER_COMPONENT(GamesGroupShortcutButton);
 
@@ -53,7 +53,7 @@ void GamesTabMainView::Setup(const Assets::GamesTabAssets& assets) {
 }
 
 void GamesTabMainView::Dispose() {
-  TryCancelScrollToAnimation();
+  OnTouched();
   for (const auto& group : groups) {
     group->Dispose();
     group->object().SetActive(false);
@@ -65,6 +65,7 @@ void GamesTabMainView::Dispose() {
 
 void GamesTabMainView::ShortcutClicked(Assets::GamesTabGroupType type) {
   SubscriptionQuillPulseAnalytics::CategorySelected(engine::EnumName(type));
+  chosen = type;
   const auto group = std::ranges::find(groups, type, [](const auto& one) { return one->type; });
   if (group != groups.end()) TryInitiateScrollToPosAnimation(PlaceOf(**group));
 }
@@ -74,17 +75,25 @@ float GamesTabMainView::PlaceOf(const BaseGamesGroup& group) const {
   return rootScrollRect->content->Rectangle()->Local().max.y - row.LocalPosition().y - row.Rectangle()->Local().max.y;
 }
 
-// The lowest row that has reached the upper part of the page is the one that is looked at.
-void GamesTabMainView::OnFrame() {
-  constexpr float kUpperPart = 0.4f;
-  const engine::Object* content = rootScrollRect ? rootScrollRect->content.get() : nullptr;
-  if (!content) return;
-  const float reached = content->Rectangle()->position.y + kUpperPart * content->Parent()->Rectangle()->Local().Size().y;
+const BaseGamesGroup* GamesTabMainView::ShownFirst() const {
+  constexpr float kReached = 150;  // below the upper edge
+  const float line = rootScrollRect->content->Rectangle()->position.y + kReached;
   const BaseGamesGroup* first = nullptr;
   for (const auto& group : groups)
-    if (group->object().IsActive() && PlaceOf(*group) <= reached && (!first || PlaceOf(*group) > PlaceOf(*first))) first = group.get();
+    if (group->object().IsActive() && PlaceOf(*group) <= line && (!first || PlaceOf(*group) > PlaceOf(*first))) first = group.get();
+  return first;
+}
+
+void GamesTabMainView::OnFrame() {
+  if (!rootScrollRect || !rootScrollRect->content) return;
+  const BaseGamesGroup* first = chosen ? nullptr : ShownFirst();
   for (const auto& button : shortcutButtons)
-    if (button) button->SetChosen(first && first->type == button->type);
+    if (button) button->SetChosen(chosen ? *chosen == button->type : first && first->type == button->type);
+}
+
+void GamesTabMainView::OnTouched() {
+  TryCancelScrollToAnimation();
+  chosen.reset();
 }
 
 void GamesTabMainView::TryInitiateScrollToPosAnimation(float elementPos) {

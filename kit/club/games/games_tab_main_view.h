@@ -2,13 +2,14 @@
 // GamesTabMainView: the page that the games' tab opens with: a row for each category, shortcuts that scroll to them, and the way to the
 // search.
 
+#include <optional>
 #include <vector>
 
 #include "kit/club/games/rows.h"
 
 namespace Quillon::Subscription::UI {
 
-// The way to one category. It is marked while the page shows that category first.
+// The way to one category; it is marked while the page shows that one.
 class GamesGroupShortcutButton : public engine::Component {
  public:
   Assets::GamesTabGroupType type = Assets::GamesTabGroupType::All;
@@ -43,6 +44,7 @@ class GamesTabMainView : public engine::Component {
   void Dispose();
   void ShortcutClicked(Assets::GamesTabGroupType type);
   void SearchButtonClick() { SearchButtonClicked(); }
+  void OnTouched();  // a finger came down on the page or a row
   void TryInitiateScrollToPosAnimation(float elementPos);
   void TryCancelScrollToAnimation() { engine::Tweens::Cancel(std::exchange(scrollToPosAnimID, 0)); }
 
@@ -53,7 +55,9 @@ class GamesTabMainView : public engine::Component {
 
  private:
   float PlaceOf(const BaseGamesGroup& group) const;  // of its upper edge, below that of the content
+  const BaseGamesGroup* ShownFirst() const;
   std::vector<engine::Ref<BaseGamesGroup>> groups;
+  std::optional<Assets::GamesTabGroupType> chosen;  // by its shortcut, until the page is moved by hand
   int scrollToPosAnimID = 0;
 };
 

@@ -53,6 +53,15 @@ float PictureGameView::PreferredWidth() const {
   return frame->Local().Size().y * static_cast<float>(picture->width) / static_cast<float>(picture->height);
 }
 
+void NewGameView::Setup(const Assets::Game& game) {
+  PictureGameView::Setup(game);
+  const engine::Object* row = object().Parent();
+  const bool isFirst = row && std::ranges::none_of(row->Children(), [this](const auto& one) {
+                         return one->IsActive() && one->SiblingIndex() < object().SiblingIndex();
+                       });
+  engine::SetActive(badge, isFirst);
+}
+
 void NewContentGameView::Setup(const Assets::Game& game) {
   PictureGameView::Setup(game);
   Write(imageTitle, game->new_content_title);
