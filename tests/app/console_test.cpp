@@ -9,6 +9,7 @@
 #include "kit/core/sdk_debug.h"
 #include "support/console.h"
 #include "support/session.h"
+#include "tools/console/confirmation_dialog_popup.h"
 #include "tools/console/integration_tests.h"
 #include "tools/console/logs.h"
 
@@ -284,6 +285,26 @@ TEST_F(DeveloperConsole, ShowsHowEachAdLoadsAndSwitchesItsService) {
     EXPECT_NEAR(AdServices::forced_ads_timeout, 5, 0.5);
     EXPECT_TRUE(PressButton(play, stats, "Restore Timers"));
     AdServices::unique_ads.clear();
+  });
+}
+
+TEST_F(DeveloperConsole, AsksBeforeWhatCannotBeTakenBack) {
+  PlayOpen([](Driver& play) {
+    OpenTab(play, "General");
+    int wiped = 0, kept = 0;
+    const auto ask = [&] {
+      ConfirmationDialogPopup::Present(
+          "Wipe?", "Cancel", "Wipe", [&] { ++kept; }, [&] { ++wiped; });
+    };
+    ask();
+    play.Frames(2);
+    play.Tap("Confirmation/Card/Confirm");
+    EXPECT_EQ(wiped, 1);
+    EXPECT_FALSE(play.Find("Confirmation"));
+    ask();
+    play.Frames(2);
+    play.Tap("Confirmation/Card/Cancel");
+    EXPECT_EQ(wiped + kept, 2);
   });
 }
 
