@@ -55,10 +55,10 @@ TEST_F(GamePages, ASwipeGoesOnByOnePicture) {
   auto& view = Make<GamesTabImageCarouselView>("pictures");
   const auto texture = Texture::Later(1600, 900, {});
   const auto strip = [&] { return view.contentHolder->object().LocalPosition().x; };
-  const auto child = [&](int i) -> Object& { return view.contentHolder->object().Child(i); };
+  const auto children = [&] { return view.contentHolder->object().GetAllInChildren<ImageCarouselChildView>(); };
   const auto scales = [&] {
     std::string all;
-    for (int i = 0; i < view.contentHolder->object().ChildCount(); ++i) all += Format("{0:0.0} ", child(i).LocalScale().x);
+    for (const auto* child : children()) all += Format("{0:0.0} ", child->object().LocalScale().x);
     return all;
   };
   view.Setup({}, 0);
@@ -66,11 +66,11 @@ TEST_F(GamePages, ASwipeGoesOnByOnePicture) {
 
   view.Setup(std::vector(5, texture), 2);
   Frames();
-  const Vec2 size = child(0).Rectangle()->size;
+  const Vec2 size = children().at(0)->root->size;
   EXPECT_NEAR(size.x / size.y, 16.0f / 9, 0.001f);
   EXPECT_LE(size.x, view.dynamicContainer->Local().Size().x - 2 * view.horizontalPadding + 0.01f);
   const float step = size.x + view.spacing;
-  for (int i = 0; i < 5; ++i) EXPECT_NEAR(child(i).LocalPosition().x, step * static_cast<float>(i), 0.1f);
+  for (std::size_t i = 0; i < 5; ++i) EXPECT_NEAR(children().at(i)->object().LocalPosition().x, step * static_cast<float>(i), 0.1f);
   EXPECT_NEAR(strip(), -2 * step, 0.1f);
   EXPECT_EQ(scales(), "0.8 0.8 1.0 0.8 0.8 ");
 
@@ -93,7 +93,7 @@ TEST_F(GamePages, ASwipeGoesOnByOnePicture) {
   view.Setup(std::vector(2, texture), 0);
   Frames(40);
   EXPECT_NEAR(strip(), 0, 0.1f) << "what was on its way is forgotten";
-  EXPECT_EQ(scales().substr(0, 8), "1.0 0.8 ");
+  EXPECT_EQ(scales(), "1.0 0.8 ");
 }
 
 TEST_F(GamePages, ScreenshotsTakeThePlacesThatWaitForThem) {
@@ -160,7 +160,7 @@ TEST_F(GamePages, TheSearchAnswersFromTheThirdLetterOn) {
     std::string typed, found, nothing;
     float spacing, top;
   } cases[] = {{"pe", "", "", 0, 40},
-               {"pet", "Pet Shop;Hats;\u00c4pfel;", "", 80, 60},
+               {"pet", "Pet Shop;\u00c4pfel;Hats;", "", 80, 60},
                {"PETAL", "\u00c4pfel;", "", 80, 60},
                {"pe", "", "", 0, 40},
                {"   ", "", "", 0, 40},
