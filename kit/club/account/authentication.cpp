@@ -33,7 +33,11 @@ void Authentication::OnCreated() {
 
 void Authentication::SignIn() { GoogleSignInWrapper::SignIn(); }
 
-bool Authentication::IsAllDataSet() { return AuthenticationData::signed_in().Value() && !AuthenticationData::pseudo_id().Value().empty(); }
+bool Authentication::IsAllDataSet() {
+  const bool isSignedIn = AuthenticationData::signed_in().Value(), hasId = !AuthenticationData::pseudo_id().Value().empty();
+  engine::Log::Message(engine::Format("Signed in: {0}, has a pseudo id: {1}", isSignedIn ? "True" : "False", hasId ? "True" : "False"));
+  return isSignedIn && hasId;
+}
 
 // --- a stored account ---------------------------------------------------------------------------
 
