@@ -326,6 +326,29 @@ TEST_F(AccountWorld, GooglesAccountsComeFromWhoeverOffersThem) {
   }));
 }
 
+TEST_F(AccountWorld, DevelopersChooseAMadeUpAccount) {
+  const std::string dialog = "templates/console/choose-account.json";
+  Write(dialog, Files::Read(std::filesystem::path(PETS_CONTENT) / dialog).value_or(""));
+  Open();
+  using Utils::Debug::SDKDebug;
+  SDKDebug::SetServiceInTestMode(SDKDebug::ServiceName::Subscription, true);
+  MainLoop::Stop();
+  Open();
+  ASSERT_TRUE(GoogleSignInWrapper::IsAvailable());
+  int failed = 0;
+  Tracked listener;
+  Authentication::UserSignedInFailed.Add(listener, [&](const std::string&) { ++failed; });
+  for (const char* choice : {"Cancel", "Anna"}) {
+    Authentication::SignIn();
+    Frames(2);
+    Object* button = Scenes::Persistent().Find(std::string("Choose Account/") + choice);
+    ASSERT_TRUE(button);
+    button->Get<Button>()->Click();
+    ASSERT_TRUE(Until([&] { return failed == 1 && (choice[0] == 'C' || AuthenticationData::signed_in().Value()); }));
+    EXPECT_FALSE(Scenes::Persistent().Find("Choose Account"));
+  }
+}
+
 TEST_F(AccountWorld, OneAccountCanHaveSeveralWaysIn) {
   Open();
   Join("anna@example.org");
