@@ -199,6 +199,7 @@ TEST_F(ClubWorld, AReplacedCatalogueKeepsItsPicturesWhileItIsShown) {
   Tasks::FinishAll();
   EXPECT_EQ(folders(), 1);
   update("games_3.zip");
+  Tasks::FinishAll();
   EXPECT_EQ(folders(), 1) << "nobody looked";
 }
 
