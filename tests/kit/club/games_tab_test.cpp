@@ -30,7 +30,10 @@ class GamesTabWorld : public ClubWorld {
   }
 
   void Open() { Root::Open(Tab::Games, SubscriptionButtonPlacement::none, "test"); }
-  GamesTab& TheTab() { return *Scenes::Persistent().Get<GamesTab>(); }
+  GamesTab& TheTab() {
+    if (!tab) tab = Scenes::Persistent().Get<GamesTab>();  // is found while it is shown
+    return *tab;
+  }
   GamesTabMainView& Main() { return *TheTab().mainView; }
   bool IsFilled() {
     return Until([&] { return Main().topGamesGroup->Views().Count() > 0; });
@@ -56,6 +59,7 @@ class GamesTabWorld : public ClubWorld {
   }
 
   Catalogue games;
+  Ref<GamesTab> tab;
 };
 
 TEST_F(GamesTabWorld, RowsShowTheirCategoriesAndPagesOpenAboveThem) {
@@ -143,7 +147,7 @@ TEST_F(GamesTabWorld, AFingerMovesTheRowOrThePageButNeverBoth) {
   Frames(40);
   const auto corners = main.newGamesGroup->object().Rectangle()->WorldCorners(),
              view = main.rootScrollRect->object().Rectangle()->WorldCorners();
-  EXPECT_NEAR(view[1].y - corners[1].y, 40, 1);
+  EXPECT_NEAR((view[1].y - corners[1].y) / main.object().WorldScale().y, 40, 1);
   main.ShortcutClicked(Assets::GamesTabGroupType::All);
   Frames(6);
   InjectPointer(0, {700, 300}, true), Frames(2);
