@@ -21,7 +21,7 @@ void LookForAGame(engine::Driver& play) {
   play.Wait(1.6f);
   ASSERT_TRUE(play.WaitUntil([] { return SubscriptionRoot::TabReady(ContentTabType::Games); }, 60));
   play.Tap("Club/Frame/Bar/Games");
-  play.Wait(0.5f);
+  ASSERT_TRUE(play.WaitUntil([] { return SubscriptionRoot::CurrentlyOpenTab() == ContentTabType::Games; }, 10));
   auto& tab = *engine::Scenes::Persistent().Get<UI::GamesTab>();
   ASSERT_TRUE(play.WaitUntil([&] { return tab.mainView->topGamesGroup->Views().Count() > 0; }, 60));
 
@@ -53,7 +53,7 @@ void LookForAGame(engine::Driver& play) {
 
   // Upright drags move the page, also on the pictures; sideways ones the pictures alone.
   const Object &page = *tab.detailsView->rootScrollRect->content, &row = *strip.scrollRect->content;
-  play.DragTo({700, 700}, {720, 250});
+  play.DragTo({700, 250}, {720, 700});
   play.Wait(1.5f);
   EXPECT_GT(page.Rectangle()->position.y, 300);
   const float height = page.Rectangle()->position.y;
@@ -63,15 +63,14 @@ void LookForAGame(engine::Driver& play) {
   EXPECT_LT(row.Rectangle()->position.x, -200);
   EXPECT_EQ(page.Rectangle()->position.y, height);
 
-  play.TapAt(MiddleOf(strip.object()));
+  play.TapAt(MiddleOf(strip.object().GetAllInChildren<UI::GameScreenshotView>().at(2)->object()));
   play.Wait(0.3f);
   auto& pictures = *tab.imageCarouselView;
   ASSERT_TRUE(pictures.object().IsActive());
-  const int first = pictures.FocusedViewID();
-  EXPECT_GT(first, 0) << "the one that was tapped";
+  EXPECT_EQ(pictures.FocusedViewID(), 2);
   play.DragTo({900, 450}, {400, 430});
   play.Wait(0.7f);
-  EXPECT_EQ(pictures.FocusedViewID(), first + 1);
+  EXPECT_EQ(pictures.FocusedViewID(), 3);
   play.Tap(kPages + "Pictures/Content/Close");
   EXPECT_FALSE(pictures.object().IsActive());
   play.Tap(kPages + "Details/Content/Back");
