@@ -2,6 +2,7 @@
 
 #include "engine/net/address.h"
 #include "kit/club/club_host.h"
+#include "kit/club/subscription_root.h"
 #include "kit/core/browser/in_app_browser.h"
 
 namespace Quillon::Subscription {
@@ -17,6 +18,12 @@ void LinkOpener::TryOpen(const std::string& link, bool forceOpenExternally) {
   if (url.empty()) return engine::Log::Warning("This address can't be opened", link);
   if (forceOpenExternally) engine::Platform::OpenAddress(url);
   else IABrowser::QuillInAppBrowser::OpenURL(url);
+}
+
+void LinkOpener::AskAndOpen(const std::string& link, bool forceOpenExternally) {
+  SubscriptionRoot::OpenParentalGate([link, forceOpenExternally](bool passed) {
+    if (passed) TryOpen(link, forceOpenExternally);
+  });
 }
 
 void TextURLLink::OnCreated() {

@@ -13,6 +13,8 @@ namespace Quillon::Subscription {
 struct LinkOpener {
   // Paths lead to the club's service. Whatever isn't a web address opens nothing.
   static void TryOpen(const std::string& link, bool forceOpenExternally);
+  // Once a grown-up has passed the club's gate.
+  static void AskAndOpen(const std::string& link, bool forceOpenExternally);
 };
 
 struct TextURLLinkData {
