@@ -85,8 +85,9 @@ void InputField::OnFrame() {
   const auto& touches = Pointer::Touches();
   const bool touched = std::any_of(touches.begin(), touches.end(), [](const Touch& touch) { return touch.began; });
   if (touched && !(Pointer::Over() && Pointer::Over()->IsInside(object()))) return Unfocus();
-  for (const Keystroke& stroke : Typing::ThisFrame())
-    if (HasFocus()) Take(stroke);
+  while (focused)  // a key may pass the focus on, and the rest is for whoever has it then
+    if (const auto stroke = Typing::Next()) focused->Take(*stroke);
+    else break;
   if (HasFocus()) ShowCaret();
 }
 
@@ -106,12 +107,25 @@ void InputField::Take(const Keystroke& stroke) {
       if (caret_ < value.size()) Erase(caret_, After(value, caret_));
       break;
     case EditKey::Escape: return Unfocus();
+    case EditKey::Tab: return FocusNext();
     case EditKey::Enter:
       if (multiLine) return Insert("\n");
       Unfocus();  // first, so that a listener can go on typing
       onSubmit(value);
       break;
   }
+}
+
+// In the order in which they stand in the scene, and from the last to the first.
+void InputField::FocusNext() {
+  Object* screen = &object();
+  while (screen->Parent()) screen = screen->Parent();
+  auto fields = screen->GetAllInChildren<InputField>();
+  std::erase_if(fields, [](const InputField* field) { return !field->CanInteract(); });
+  const auto own = std::find(fields.begin(), fields.end(), this);
+  if (own == fields.end()) return;
+  std::rotate(fields.begin(), own + 1, fields.end());
+  fields.front()->Focus();
 }
 
 void InputField::Insert(std::string text) {

@@ -73,7 +73,7 @@ Text::Laid& Text::Shaped() const {
   Laid& laid = *laid_;
   if (laid.shapedOnce && laid.text == text && laid.tags == tags && laid.bold == bold) return laid;
   laid.text = text, laid.tags = tags, laid.bold = bold;
-  laid.shaped = ShapedText(text, tags, bold);
+  laid.shaped = ShapedText(text, tags, bold, sprites);
   laid.shapedOnce = true;
   laid.arranged = laid.noticedLinks = false;
   return laid;
@@ -174,11 +174,12 @@ void Text::Build(DrawList& list) {
     if (!laid.glyphs[i].visible) continue;
     const LetterStyle& style = laid.shaped.StyleOf(*laid.shapes[i]);
     const GlyphPicture& picture = *laid.fills[i];
+    const Color letters = style.colored ? style.color.WithAlpha(style.color.a * base.a) : base;
     if (style.icon >= 0) {
       if (const auto& icon = laid.shaped.Source().icons[static_cast<std::size_t>(style.icon)])
-        draw(i, icon->texture, laid.shapes[i]->ink, icon->uv, {1, 1, 1, base.a});
+        draw(i, icon->texture, laid.shapes[i]->ink, icon->uv, style.tinted ? letters : Color(1, 1, 1, base.a));
     } else if (picture.page) {
-      draw(i, picture.page, picture.place, picture.uv, style.colored ? style.color.WithAlpha(style.color.a * base.a) : base);
+      draw(i, picture.page, picture.place, picture.uv, letters);
     }
   }
 }

@@ -3,6 +3,7 @@
 #include "kit/club/club_analytics.h"
 #include "kit/club/data/subscription_data_config.h"
 #include "kit/club/media/subscription_assets.h"
+#include "kit/club/ui/screens.h"
 #include "kit/core/indicators.h"
 
 namespace Quillon::Subscription {
@@ -32,6 +33,7 @@ void FixScreenModes() {
   const engine::Vec2 size = engine::Screen::Size();
   SubscriptionRoot::PortraitMode = size.y > size.x;
   SubscriptionRoot::TabletMode = SubscriptionRoot::ScreenAspectRatio() <= SubscriptionRoot::TABLET_THRESHOLD_ASPECT;
+  Screens::FixForms();
 }
 
 }  // namespace
@@ -47,7 +49,7 @@ void SubscriptionRoot::OnCreated() {
     if (!isAdded) DestroyUnusedTabs();
   });
   if (backgroundOverlay) backgroundOverlay->alpha = 0;
-  engine::SetActive(loadingIndicator, false);
+  if (loadingIndicator) loadingIndicator->InstantDisable();
   Slide();
 }
 
@@ -161,10 +163,9 @@ void SubscriptionRoot::OpenTab(ContentTabType type) {
 
 engine::Object* SubscriptionRoot::TabScreen(ContentTabType type) {
   if (const auto made = contentTabs.find(type); made != contentTabs.end() && made->second) return made->second.get();
-  const std::string name = (PortraitMode ? "club/portrait/" : "club/landscape/") + RESOURCE_NAMES.at(type);
-  if (!engine::Templates::Exists(name)) return engine::Log::Warning("The club has no such tab", name), nullptr;
-  engine::Object* screen = engine::Templates::Make(name, contentTabHolder.get());
-  contentTabs[type] = screen;
+  const std::string name = (PortraitMode ? "Tabs/Portrait/" : "Tabs/Landscape/") + RESOURCE_NAMES.at(type);
+  engine::Object* screen = Screens::Make(name, contentTabHolder.get());
+  if (screen) contentTabs[type] = screen;
   return screen;
 }
 
@@ -192,7 +193,8 @@ void SubscriptionRoot::DestroyUnusedTabs() {
 
 void SubscriptionRoot::OnFrame() {
   if (!IsOpen() && openCloseTimer_ == 0) return;
-  if (loadingIndicator) engine::SetActive(loadingIndicator, !TabReady(loadingTab));
+  if (loadingIndicator && TabReady(loadingTab) && loadingIndicator->object().IsActive()) loadingIndicator->Disable();
+  else if (loadingIndicator && !TabReady(loadingTab)) loadingIndicator->Enable();
   const float before = openCloseTimer_, step = engine::Time::UnscaledDelta();
   openCloseTimer_ = engine::Clamp01(before + (IsOpen() ? step / openTime : -step / closeTime));
   if (before != openCloseTimer_) Slide();

@@ -9,6 +9,7 @@
 #include <string>
 
 #include "engine/engine.h"
+#include "kit/club/ui/overlays/loading_indicator_controller.h"
 
 namespace Quillon::Subscription {
 
@@ -31,9 +32,9 @@ class SubscriptionRoot : public engine::Component {
 
   engine::Ref<engine::Group> backgroundOverlay;  // dims the game behind the club
   engine::Ref<engine::Object> navigationBar, audioButtons;
-  engine::Ref<engine::Object> contentTabHolder;  // the tabs' screens are made in here
-  engine::Ref<engine::Object> loadingIndicator;  // while a tab waits for its data
-  float hiddenBarX = 420, hiddenAudioX = -420;   // beyond the screen's edges
+  engine::Ref<engine::Object> contentTabHolder;                  // the tabs' screens are made in here
+  engine::Ref<UI::LoadingIndicatorController> loadingIndicator;  // while a tab waits for its data
+  float hiddenBarX = 420, hiddenAudioX = -420;                   // beyond the screen's edges
   float openTime = 0.5f, closeTime = 0.25f;
   FIELDS(backgroundOverlay, navigationBar, audioButtons, contentTabHolder, loadingIndicator, hiddenBarX, hiddenAudioX, openTime, closeTime)
 
