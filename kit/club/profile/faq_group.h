@@ -32,6 +32,7 @@ class FAQChildView : public engine::Component {
   void PlaceHeader();
   float transitionTimer_ = 0;  // 0 closed, openCloseTime open
   bool isClosing_ = true;
+  float shownWidth_ = 0;  // that the heights were made for
 };
 
 class FAQGroup : public engine::Component {

@@ -6,11 +6,12 @@
 
 class ProfileTabFooterGroup : public engine::Component {
  public:
-  engine::Ref<engine::Text> parentTalkText;     // on the button that it belongs to
+  engine::Ref<engine::Text> parentTalkText;  // on the button that it belongs to
   engine::Ref<engine::Text> manageConsentText;
-  engine::Ref<engine::Object> scrollView;       // what scrolls
+  engine::Ref<engine::Object> scrollView;  // what scrolls
+  engine::Ref<engine::Object> window;      // what it is seen through; it may have the footer's place when that scrolls, too
   engine::Ref<Quillon::Subscription::UI::SimpleVerticalLayout> verticalLayout;
-  FIELDS(parentTalkText, manageConsentText, scrollView, verticalLayout)
+  FIELDS(parentTalkText, manageConsentText, scrollView, window, verticalLayout)
 
   void OnPrivacyPolicyClick();
   void OnTermsAndConditionsClick();

@@ -56,16 +56,15 @@ void CreateQuillClubAccountView::ShakeTerms() {
 void CreateQuillClubAccountView::SignUp() {
   const std::string email = emailInput->value, password = passwordInputField->value;
   using Reply = Cognito::Response::Response<Cognito::Response::SignUpResponse>;
-  Cognito::CognitoManager::SignUp(
-      email, password, promotionsConsentToggle->on, newsletterConsentToggle->on,
-      WhileLoading<const Reply&>(*this, [this, email, password](const Reply& reply) {
-        const auto& texts = SubscriptionLocalizationManager::Texts();
-        if (!reply.Successfull()) {
-          const bool isKnown = reply.error == Cognito::Response::ErrorCodes::UsernameExistsException;
-          return ShowError(isKnown ? texts.email_already_exists : texts.create_account_failed);
-        }
-        if (auto* popup = Popups::SuccessfulRegistrationPopup::Open()) popup->SetEmailPassword(email, password);
-      }));
+  Cognito::CognitoManager::SignUp(email, password, promotionsConsentToggle->on, newsletterConsentToggle->on,
+                                  WhileLoading<const Reply&>(*this, [this, email, password](const Reply& reply) {
+                                    const auto& texts = SubscriptionLocalizationManager::Texts();
+                                    if (!reply.Successfull()) {
+                                      const bool isKnown = reply.error == Cognito::Response::ErrorCodes::UsernameExistsException;
+                                      return ShowError(isKnown ? texts.email_already_exists : texts.create_account_failed);
+                                    }
+                                    if (auto* popup = Popups::SuccessfulRegistrationPopup::Open()) popup->SetEmailPassword(email, password);
+                                  }));
 }
 
 void CreateQuillClubAccountView::OnSignInFailed(const std::string&) {

@@ -23,10 +23,10 @@ void ForgotPasswordPopup::OnClickSubmit() {
   errorMessage->Hide();
   const std::string email = emailAdress->value;
   CognitoManager::ForgotPassword(email, WhileLoading<const Response<bool>&>(*this, [this, email](const Response<bool>& reply) {
-    if (!reply.Successfull()) return ShowRefusal(errorMessage.get(), reply.error);
-    ResetPasswordPopup::Open(email);
-    Close();
-  }));
+                                   if (!reply.Successfull()) return ShowRefusal(errorMessage.get(), reply.error);
+                                   ResetPasswordPopup::Open(email);
+                                   Close();
+                                 }));
 }
 
 ResetPasswordPopup* ResetPasswordPopup::Open(const std::string& email) {

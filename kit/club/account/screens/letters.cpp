@@ -22,11 +22,11 @@ void FeedbackEmailPopup::SubmitButtonClicked() {
   if (!checkbox->on || !SubscriptionUtils::IsEmailValid(address)) return;
   errorMessage->Hide();
   DatabaseConnector::AddFeedbackEmail(address, WhileLoading<bool>(*this, [this](bool success) {
-    if (!success) return errorMessage->ShowError("Something went wrong, please try again");
-    FeedbackEmailConfirmedPopup::Open();
-    AuthenticationData::email_added().SetValue(true);
-    Close();
-  }));
+                                        if (!success) return errorMessage->ShowError("Something went wrong, please try again");
+                                        FeedbackEmailConfirmedPopup::Open();
+                                        AuthenticationData::email_added().SetValue(true);
+                                        Close();
+                                      }));
 }
 
 void EmailConsentPopup::OnEnabled() {

@@ -22,9 +22,7 @@ bool RegistrationPopup::IsAnyOpen() {
 void RegistrationPopup::OnClickContinue() {
   AWSCognitoWrapper::Login(email, password, WhileLoading<bool>(*this, [this](bool success) { OnSignedIn(success); }));
 }
-void RegistrationPopup::OnClickResendCode() {
-  CognitoManager::ResendConfirmationCode(email, WhileLoading<const Response<bool>&>(*this));
-}
+void RegistrationPopup::OnClickResendCode() { CognitoManager::ResendConfirmationCode(email, WhileLoading<const Response<bool>&>(*this)); }
 
 void SuccessfulRegistrationPopup::OnSignedIn(bool success) {
   if (!success)
