@@ -2,7 +2,6 @@
 
 #include <curl/curl.h>
 
-#include <cstring>
 #include <memory>
 
 namespace engine {
@@ -21,14 +20,24 @@ std::string PercentDecode(std::string_view text) {
   return out;
 }
 
-bool IsWebAddress(const std::string& url) {
+// "" where the address is none, or has no such part.
+static std::string PartOf(const std::string& url, CURLUPart part) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
-  char* scheme = nullptr;
-  if (url.find('\0') != url.npos || curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK) return false;
-  curl_url_get(parts.get(), CURLUPART_SCHEME, &scheme, 0);
-  const bool isWeb = scheme && (!std::strcmp(scheme, "http") || !std::strcmp(scheme, "https"));
-  curl_free(scheme);
-  return isWeb;
+  if (url.find('\0') != url.npos || curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK) return "";
+  char* text = nullptr;
+  curl_url_get(parts.get(), part, &text, 0);
+  const std::string found = text ? text : "";
+  curl_free(text);
+  return found;
+}
+
+bool IsWebAddress(const std::string& url) {
+  const std::string scheme = PartOf(url, CURLUPART_SCHEME);
+  return scheme == "http" || scheme == "https";
+}
+bool MayCarrySecrets(const std::string& url) {
+  const std::string scheme = PartOf(url, CURLUPART_SCHEME), host = PartOf(url, CURLUPART_HOST);
+  return scheme == "https" || (scheme == "http" && (host == "127.0.0.1" || host == "[::1]" || host == "localhost"));
 }
 
 }  // namespace engine

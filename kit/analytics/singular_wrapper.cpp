@@ -35,6 +35,9 @@ void SingularWrapper::TrackEvent(const std::string& name, const engine::Json& va
   else Native::Call(SDK, "Event", {name, values.dump()});
 }
 
+void SingularWrapper::SetCustomUserId(const std::string& id) { Native::Call(SDK, "SetCustomUserId", {id}); }
+void SingularWrapper::UnsetCustomUserId() { Native::Call(SDK, "UnsetCustomUserId"); }
+
 void SingularWrapper::OnCreated() {
   if (instance) return object().Destroy();
   instance = this;

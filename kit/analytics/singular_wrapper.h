@@ -18,6 +18,9 @@ class SingularWrapper : public engine::Component {
   static void Init(const std::string& key, const std::string& secret);
   static void TrackEvent(const std::string& name, const engine::Json& values = engine::Json::object());  // once started
 
+  static void SetCustomUserId(const std::string& id);  // whose device it is, as the club's accounts know it
+  static void UnsetCustomUserId();
+
   void OnCreated() override;
   void OnFrame() override;
   static void Forget() { initialized = first_open_tracked = false; }

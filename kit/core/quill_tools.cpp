@@ -115,9 +115,13 @@ void QuillTools::RemoveValue(const std::string& key) {
 }
 
 void QuillTools::GetValueAsync(const std::string& key, OnValue then, const std::string& otherwise) {
-  Enqueue(key, {.value = otherwise, .then = [then = std::move(then), otherwise](const std::string* answer) {
-                  if (then) then(answer ? *answer : otherwise);
-                }});
+  const auto withDefault = [then = std::move(then), otherwise](const std::string* answer) {
+    if (then) then(answer ? *answer : otherwise);
+  };
+  TryGetValueAsync(key, withDefault, otherwise);
+}
+void QuillTools::TryGetValueAsync(const std::string& key, OnAnswer then, const std::string& otherwise) {
+  Enqueue(key, {.value = otherwise, .then = std::move(then)});
 }
 void QuillTools::SetValueAsync(const std::string& key, const std::string& value, OnDone then) {
   Enqueue(key, {.isSet = true, .value = value, .then = [then = std::move(then)](const std::string* answer) {
@@ -159,7 +163,7 @@ void QuillTools::OnReceivedValue(const std::string& text) {
     if (first.sentKey != answer.key || (answer.operation != (first.isSet ? "set" : "get") && !hasFailed)) continue;
     first.sentKey.clear();
     if (hasFailed) return OnOperationEnded(key, nullptr);
-    if (first.isSet) return OnOperationEnded(key, &answer.value);
+    if (first.isSet || answer.value == first.value) return OnOperationEnded(key, &answer.value);  // a default comes back as it was sent
     const auto plain = std::make_shared<std::optional<std::string>>();
     const auto decrypt = [aes = aes, plain, value = answer.value] { *plain = aes->Decrypt(value); };
     return engine::Tasks::Run(*this, decrypt, [this, key = key, plain] { OnOperationEnded(key, *plain ? &**plain : nullptr); });

@@ -32,10 +32,12 @@ struct InstallRefererData {
 class QuillTools : public engine::Component {
  public:
   using OnValue = std::function<void(const std::string& value)>;
+  using OnAnswer = std::function<void(const std::string* value /*none: the phone couldn't answer*/)>;
   using OnDone = std::function<void(bool done)>;
 
   // Encrypted values. Calls for one key are answered in their order; other keys don't wait for them.
   static void GetValueAsync(const std::string& key, OnValue then, const std::string& otherwise = "");
+  static void TryGetValueAsync(const std::string& key, OnAnswer then, const std::string& otherwise = "");
   static void SetValueAsync(const std::string& key, const std::string& value, OnDone then = {});  // done: it is written
   static std::string GetValue(const std::string& key, const std::string& otherwise = "");
   static void SetValue(const std::string& key, const std::string& value);
@@ -73,11 +75,11 @@ class QuillTools : public engine::Component {
   void OnReceiveNativeEvent(const std::string& text);
 
  private:
-  // A get or a set that waits for its turn or its answer. `then` gets none when it failed.
+  // A get or a set that waits for its turn or its answer.
   struct Operation {
     bool isSet = false;
     std::string value;  // to set, or the default of a get
-    std::function<void(const std::string* answer)> then;
+    OnAnswer then;
     std::string sentKey;  // encrypted; empty while no answer is awaited
   };
   void TryInvokeEvent(const std::string& key, const std::string& value);

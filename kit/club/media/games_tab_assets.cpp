@@ -25,6 +25,11 @@ const std::string& GamesTabGame::GetAssetPathForType(Kind kind) const {
   return none;
 }
 
+std::shared_ptr<engine::Texture> GamesTabGame::GetTexture(Kind kind) const {
+  const auto all = catalogue.lock();
+  return all ? all->GetTexture(*this, kind) : nullptr;
+}
+
 std::string GamesTabGame::ToString() const {
   std::string text;
   EachField(*this, [&](const std::string& name, const auto& value) {
@@ -43,6 +48,7 @@ std::shared_ptr<GamesTabAssets> GamesTabAssets::ManualConstructor(const Path& ro
   auto catalogue = std::make_shared<GamesTabAssets>();
   engine::ReadContext context;
   engine::ReadJson(json, *catalogue, context);
+  for (const Game& game : catalogue->apps) game->catalogue = catalogue;
   catalogue->DataRootPath = rootDataPath;
   catalogue->screenshotAssets = std::move(screenshotAssets);
   if (const auto& settings = SubscriptionDataConfig::settings; !settings || !settings->show_current_game_in_games_tab) {

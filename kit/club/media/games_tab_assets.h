@@ -18,6 +18,7 @@
 namespace Quillon::Subscription::Assets {
 
 class GameScreenshotAssets;
+class GamesTabAssets;
 
 NAMED_ENUM(GamesTabAssetType, Icon = 0, Top = 1, New = 2, Updated = 3, Screenshot = 4)
 NAMED_ENUM(GamesTabGroupType, All = 0, Top = 1, New = 2, Recommended = 3, Updated = 4)
@@ -42,6 +43,8 @@ struct GamesTabGame {
   engine::Signal<bool> ScreenshotZipLoadingChanged;
 
  private:
+  friend class GamesTabAssets;
+  std::weak_ptr<const GamesTabAssets> catalogue;
   bool screenshotZipLoading = false;
 };
 using Game = std::shared_ptr<GamesTabGame>;  // pages hold games that a newer catalogue has replaced meanwhile
