@@ -52,7 +52,7 @@ void SubscriptionParentalGatePopup::Open(std::function<void(bool passed)> onComp
 void SubscriptionParentalGatePopup::OnCreated() {
   BlockerPopup::Disable();
   currentYear_ = CurrentYear();
-  Show(inputYear_);
+  ShowInput();
 }
 
 void SubscriptionParentalGatePopup::OnEnabled() {
@@ -60,21 +60,21 @@ void SubscriptionParentalGatePopup::OnEnabled() {
   if (rootCanvas) rootCanvas->order = SubscriptionUtils::CanvasSortOrder++;  // also above what opened in answer to this one
 }
 
-void SubscriptionParentalGatePopup::Show(const std::string& input) {
-  if (inputDisplayController) inputDisplayController->DisplayInput(input);
+void SubscriptionParentalGatePopup::ShowInput() {
+  if (inputDisplayController) inputDisplayController->DisplayInput(inputYear_);
 }
 
 void SubscriptionParentalGatePopup::NumberButtonClicked(int number) {
   if (inputYear_.size() >= kDigits || IsClosing()) return;
   inputYear_ += std::to_string(number);
-  Show(inputYear_);
+  ShowInput();
   if (inputYear_.size() == kDigits) Decide();
 }
 
 void SubscriptionParentalGatePopup::DeleteButtonClicked() {
   if (inputYear_.empty() || IsClosing()) return;
   inputYear_.pop_back();
-  Show(inputYear_);
+  ShowInput();
 }
 
 void SubscriptionParentalGatePopup::Decide() {

@@ -50,7 +50,7 @@ class SubscriptionParentalGatePopup : public SubscriptionPopup {
   void OnEnabled() override;
 
  private:
-  void Show(const std::string& input);
+  void ShowInput();
   void Decide();
   void Answer(bool passed);
 

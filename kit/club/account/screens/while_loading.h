@@ -10,7 +10,7 @@
 namespace Quillon::Subscription {
 
 template <class... Args>
-Then<Args...> WhileLoading(engine::Tracked& owner, std::function<void(Args...)> call = {}) {
+Then<Args...> WhileLoading(engine::Tracked& owner, std::type_identity_t<std::function<void(Args...)>> call = {}) {
   Popups::LoadingPopup::Open();
   return {engine::Program(), [then = Then<Args...>(owner, std::move(call))](Args... args) {
             Popups::LoadingPopup::Disable();
