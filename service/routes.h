@@ -12,6 +12,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <string>
 #include <vector>
 
 namespace service {
@@ -19,6 +20,8 @@ namespace service {
 struct Place {
   std::filesystem::path data;     // where corners keep what they know; each has a folder of its own below
   std::filesystem::path content;  // what the build made; read only. Empty where a service has none to give
+  std::string address;            // where the service is found: "http://127.0.0.1:40123"
+  bool isTesting = false;         // made-up users of other services are let in
 };
 
 struct Routes {

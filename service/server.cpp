@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "engine/base/log.h"
 #include "service/routes.h"
 
 namespace service {
@@ -16,7 +17,7 @@ constexpr int kWaiting = 128;
 
 struct Server::Running {
   std::unique_ptr<httplib::Server> server;
-  std::string scheme;
+  std::string place;  // "http://127.0.0.1:"
   int socket = -1, port = 0;
   std::thread thread;
 };
@@ -26,12 +27,20 @@ static std::unique_ptr<httplib::Server> Make(const Certificate& certificate) {
   return std::make_unique<httplib::SSLServer>(certificate.cert.c_str(), certificate.key.c_str());
 }
 
-Server::Server(int port, std::filesystem::path data, std::filesystem::path content, const Certificate& certificate)
+// Without the reason, which is nobody else's business.
+static void Fail(const httplib::Request& request, httplib::Response& answer, std::exception_ptr thrown) try {
+  answer.status = 500;
+  std::rethrow_exception(thrown);
+} catch (const std::exception& problem) {
+  engine::Log::Warning(std::string("The service failed: ") + problem.what(), request.path);
+}
+
+Server::Server(int port, std::filesystem::path data, std::filesystem::path content, const Certificate& certificate, bool isTesting)
     : running_(std::make_unique<Running>()) {
   const char* from = certificate.IsGiven() ? "0.0.0.0" : "127.0.0.1";
   std::filesystem::create_directories(data);
   running_->server = Make(certificate);
-  running_->scheme = certificate.IsGiven() ? "https" : "http";
+  running_->place = certificate.IsGiven() ? "https://" + certificate.host + ":" : "http://127.0.0.1:";
   httplib::Server& server = *running_->server;
   if (!server.is_valid()) throw std::runtime_error("the certificate or its key can't be used");
   server.set_socket_options([running = running_.get()](int socket) {  // the library's own would let two servers share one port
@@ -40,10 +49,11 @@ Server::Server(int port, std::filesystem::path data, std::filesystem::path conte
     running->socket = socket;
   });
   server.set_keep_alive_max_count(1);  // whoever stops the server would have to wait for idle connections
-  for (const auto& corner : Routes::All()) corner(server, {data, content});
+  server.set_exception_handler(Fail);
   running_->port = port != 0 && server.bind_to_port(from, port) ? port : port == 0 ? server.bind_to_any_port(from) : -1;
   if (running_->port <= 0) throw std::runtime_error("the service finds no free port");
   listen(running_->socket, kWaiting);
+  for (const auto& corner : Routes::All()) corner(server, {data, content, Address(), isTesting});
   running_->thread = std::thread([&server] { server.listen_after_bind(); });
   while (!server.is_running()) std::this_thread::yield();  // stopping one that has not begun would do nothing
 }
@@ -52,6 +62,6 @@ Server::~Server() {
   running_->thread.join();
 }
 int Server::Port() const { return running_->port; }
-std::string Server::Address() const { return running_->scheme + "://127.0.0.1:" + std::to_string(running_->port); }
+std::string Server::Address() const { return running_->place + std::to_string(running_->port); }
 
 }  // namespace service

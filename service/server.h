@@ -11,13 +11,16 @@ namespace service {
 // With both files it speaks https, and to everybody: passwords travel on these roads.
 struct Certificate {
   std::filesystem::path cert, key;
+  std::string host = "127.0.0.1";  // whom the certificate is made out to; letters lead there
   bool IsGiven() const { return !cert.empty() && !key.empty(); }
 };
 
 class Server {
  public:
   // Port 0: any free one. Without a free port, or a folder it may write to, it throws std::runtime_error.
-  Server(int port, std::filesystem::path data, std::filesystem::path content = {}, const Certificate& certificate = {});
+  // Only when testing does it let made-up users of other services in.
+  Server(int port, std::filesystem::path data, std::filesystem::path content = {}, const Certificate& certificate = {},
+         bool isTesting = false);
   ~Server();
   int Port() const;
   std::string Address() const;  // "http://127.0.0.1:40123"

@@ -4,10 +4,13 @@
 #include "engine/net/warm_up.h"
 #include "engine/play/stages.h"
 #include "kit/core/kit_settings.h"
+#include "kit/core/sdk_debug.h"
 #include "service/server.h"
 
 namespace Quillon::Subscription {
 namespace {
+
+using Utils::Debug::SDKDebug;
 
 struct {
   int run = 0;  // a service that gets ready after its run has ended is of no use to the next one
@@ -25,10 +28,11 @@ void Found(const std::string& address) {
 // On a worker: whatever takes time there must not hold up the first scene.
 void ServeOurselves() {
   const auto started = std::make_shared<std::shared_ptr<service::Server>>();
-  const auto serve = [started, data = ClubHost::ServiceFolder(), content = engine::Files::Shipped()] {
+  const bool isTesting = SDKDebug::IsServiceInTestMode(SDKDebug::ServiceName::Subscription);
+  const auto serve = [started, isTesting, data = ClubHost::ServiceFolder(), content = engine::Files::Shipped()] {
     engine::WarmUp::Network();
     try {
-      *started = std::make_shared<service::Server>(0, data, content);
+      *started = std::make_shared<service::Server>(0, data, content, service::Certificate{}, isTesting);
     } catch (const std::exception& problem) {
       engine::Log::Warning(std::string("The club has no service: ") + problem.what());
     }

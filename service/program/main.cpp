@@ -1,14 +1,15 @@
 // The game's service as a program of its own, for several devices or for looking at it while it works.
 //
-//   club-service [--port N] [--data DIR] [--cert FILE --key FILE]
+//   club-service [--port N] [--data DIR] [--cert FILE --key FILE [--host NAME]] [--test]
 //
-// It listens on this machine only; with a certificate and its key it speaks https, and other devices reach it, too.
+// It listens on this machine only; with a certificate and its key it speaks https, and other devices reach it, too, by the NAME in the
+// certificate. With --test it lets made-up users of other services in.
 
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <stdexcept>
+#include <string_view>
 
 #include "engine/base/files.h"
 #include "service/server.h"
@@ -17,11 +18,18 @@ int main(int count, char** arguments) {
   int port = 8123;
   std::filesystem::path data = "service-data";
   service::Certificate certificate;
-  for (int i = 1; i + 1 < count; i += 2) {
-    if (!std::strcmp(arguments[i], "--port")) port = std::atoi(arguments[i + 1]);
-    else if (!std::strcmp(arguments[i], "--data")) data = arguments[i + 1];
-    else if (!std::strcmp(arguments[i], "--cert")) certificate.cert = arguments[i + 1];
-    else if (!std::strcmp(arguments[i], "--key")) certificate.key = arguments[i + 1];
+  bool isTesting = false;
+  for (int i = 1; i < count; ++i) {
+    const std::string_view option = arguments[i];
+    const char* value = i + 1 < count ? arguments[i + 1] : nullptr;
+    if (option == "--test") isTesting = true;
+    else if (!value) return std::fprintf(stderr, "%s: unknown, or its value is missing\n", arguments[i]), 1;
+    else if (++i, option == "--port") port = std::atoi(value);
+    else if (option == "--data") data = value;
+    else if (option == "--cert") certificate.cert = value;
+    else if (option == "--key") certificate.key = value;
+    else if (option == "--host") certificate.host = value;
+    else return std::fprintf(stderr, "%s: unknown\n", arguments[i - 1]), 1;
   }
   if (certificate.cert.empty() != certificate.key.empty()) return std::fputs("--cert and --key belong together\n", stderr), 1;
   sigset_t ends;  // blocked before the server's threads begin, so that they inherit it
@@ -29,7 +37,7 @@ int main(int count, char** arguments) {
   for (const int one : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, one);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
   try {
-    const service::Server server(port, data, engine::Files::Shipped(), certificate);
+    const service::Server server(port, data, engine::Files::Shipped(), certificate, isTesting);
     std::printf("%s\n", server.Address().c_str());
     std::fflush(stdout);
     int received = 0;

@@ -1,0 +1,36 @@
+#pragma once
+// Accounts: what the service knows of everybody who has one, and how one gets in. Below it stand the two who work with it: Identity
+// (addresses, passwords, tokens) and Members (devices, consents, leaving).
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "service/accounts/letters.h"
+#include "service/store/database.h"
+
+namespace service::accounts {
+
+// Why something isn't done, by the name that clients know it by.
+struct Refusal {
+  const char* code;
+};
+
+enum class Token { Access, Refresh, Confirmation };
+
+class Accounts {
+ public:
+  explicit Accounts(const std::filesystem::path& folder);
+  store::Database database;
+  const std::unique_ptr<Letters> letters;
+
+  static std::string Give(store::Change& change, Token kind, std::int64_t account);
+  static constexpr int LastsFor(Token kind) {  // seconds
+    constexpr int kHour = 3600;
+    return kind == Token::Access ? kHour : kind == Token::Confirmation ? 24 * kHour : 30 * 24 * kHour;
+  }
+  // The account that it opens; without one it throws NotAuthorizedException.
+  static std::int64_t OpenedBy(store::Change& change, Token kind, const std::string& token);
+};
+
+}  // namespace service::accounts

@@ -1,0 +1,19 @@
+#include "service/accounts/letters.h"
+
+#include <ctime>
+
+#include "engine/base/files.h"
+#include "service/accounts/secrets.h"
+
+namespace service::accounts {
+
+void LetterFolder::Send(const Letter& letter) {
+  char time[32];
+  const std::time_t now = std::time(nullptr);
+  std::tm parts{};
+  std::strftime(time, sizeof time, "%Y-%m-%d-%H%M%S-", gmtime_r(&now, &parts));
+  const std::string text = "To: " + letter.to + "\nSubject: " + letter.subject + "\n\n" + letter.text;
+  if (!engine::Files::Write(folder_ / (time + NewCode() + NewCode() + ".txt"), text)) throw std::runtime_error("a letter can't be written");
+}
+
+}  // namespace service::accounts

@@ -1,0 +1,30 @@
+#pragma once
+// Letters: how the service writes to people. Ours lays them into a folder as text files, which is all that a game on one's own device needs;
+// a real sender takes its place by the same interface.
+
+#include <filesystem>
+#include <string>
+
+namespace service::accounts {
+
+struct Letter {
+  std::string to, subject, text;
+};
+
+class Letters {
+ public:
+  virtual ~Letters() = default;
+  // Takes the letter over, without waiting until it has arrived. Throws when it can't.
+  virtual void Send(const Letter& letter) = 0;
+};
+
+class LetterFolder : public Letters {
+ public:
+  explicit LetterFolder(std::filesystem::path folder) : folder_(std::move(folder)) {}
+  void Send(const Letter& letter) override;
+
+ private:
+  std::filesystem::path folder_;
+};
+
+}  // namespace service::accounts
