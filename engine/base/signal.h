@@ -44,12 +44,6 @@ class Signal {
     for (auto& e : entries_) e->gone = true;
     entries_.clear();
   }
-  // Whoever listened there listens here from now on.
-  void TakeOver(Signal& other) {
-    if (&other == this) return;
-    entries_.insert(entries_.end(), other.entries_.begin(), other.entries_.end());
-    other.entries_.clear();
-  }
   bool IsEmpty() const { return entries_.empty(); }
   template <class Visit>
   void EachListener(Visit&& visit) const {

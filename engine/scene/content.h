@@ -14,7 +14,7 @@
 // [ { "type": "AudioSource" }, { "type": "AudioSource" } ]; their fields stand beside it, or under "fields".
 //
 // A list changes the first, second ... of a type that the template has. "enabled" is every component's own
-// switch. "when" holds changes for some kinds of screen; see engine/scene/forms.h.
+// switch.
 //
 // A reference to an object is written as a path: "Bowl/Water" is looked up from the object itself (its
 // children), then among its siblings and its parents' siblings, "/Bowl/Water" from the scene's roots, "."

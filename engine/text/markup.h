@@ -2,7 +2,7 @@
 // Markup: a text with tags, taken apart into letters and what holds for each of them.
 //
 //   <color=#ff0000>red</color>, <b>bold</b>, <icon=ui/coin>, <link=rules>read the rules</link>
-//   <icon=ui/coin, tint=1>: in the colour of the letters around it; <sprite=0>: the first of the icons that the element brings along
+//   <icon=ui/coin, tint=1>: in the colour of the letters around it; <sprite=0>: the first of the element's TextSprites
 //
 // Anything else in angle brackets is text like any other.
 

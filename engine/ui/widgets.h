@@ -124,7 +124,7 @@ class ScrollView : public Component {
   Vec2 last_{kInfinity, kInfinity};     // where the content was in the last frame
 };
 
-// Text, shaped for every script, with tags: <color=#ff0000>, <b>, <icon=ui/coin>, <link=id>, <sprite=0, tint=1>.
+// Text, shaped for every script, with tags: <color=#ff0000>, <b>, <icon=ui/coin>, <link=id>.
 class Text : public Graphic {
  public:
   std::string text;
@@ -135,9 +135,8 @@ class Text : public Graphic {
   float lineHeight = 1.2f;
   Color outline{0, 0, 0, 0};
   float outlineWidth = 0;
-  std::vector<Asset<Sprite>> sprites;  // for <sprite=0>
-  Signal<const std::string&> onLink;   // the id of a link that was tapped
-  MORE_FIELDS(Graphic, text, fontSize, align, wrap, bold, tags, fitDownTo, lineHeight, outline, outlineWidth, sprites, onLink)
+  Signal<const std::string&> onLink;  // the id of a link that was tapped
+  MORE_FIELDS(Graphic, text, fontSize, align, wrap, bold, tags, fitDownTo, lineHeight, outline, outlineWidth, onLink)
   Text();
   ~Text() override;
   void Set(std::string newText);
@@ -168,7 +167,6 @@ class Text : public Graphic {
   mutable std::unique_ptr<Laid> laid_;
 };
 
-// A line that somebody types. Tab goes on to the next field of the screen, Enter sends.
 class InputField : public Selectable {
  public:
   Ref<Text> label, placeholder;
@@ -191,7 +189,6 @@ class InputField : public Selectable {
 
  private:
   void Take(const struct Keystroke& stroke);
-  void FocusNext();
   void Insert(std::string text);
   void Erase(std::size_t from, std::size_t to);
   void Show();

@@ -7,6 +7,12 @@ REGISTER_COMPONENT(FadingScreen)
     .Operation("OnClickClose", &FadingScreen::OnClickClose)
     .Operation("Close", &FadingScreen::Close);
 
+REGISTER_COMPONENT(ScreenCloser).Operation("CloseScreen", &ScreenCloser::CloseScreen);
+
+void ScreenCloser::CloseScreen() {
+  if (auto* screen = object().GetInParents<FadingScreen>()) screen->OnClickClose();
+}
+
 void FadingScreen::OnEnabled() {
   if (!rootCanvas) rootCanvas = Get<engine::Canvas>();
   if (!rootCanvasGroup) rootCanvasGroup = Get<engine::Group>();

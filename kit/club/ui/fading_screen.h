@@ -34,4 +34,11 @@ class FadingScreen : public engine::Component {
   int closingAnimID_ = 0;
 };
 
+// On a button: closes the screen that it stands in.
+class ScreenCloser : public engine::Component {
+ public:
+  FIELDS()
+  void CloseScreen();
+};
+
 }  // namespace Quillon::Subscription

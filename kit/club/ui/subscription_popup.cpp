@@ -16,6 +16,13 @@ void SubscriptionPopup::OnEnabled() {
   OnAnyPopupOpened(*this);
 }
 
-void SubscriptionPopup::Show() { SlideInFrom({0, -2.1f * engine::Screen::Size().y}); }
+void SubscriptionPopup::Show() {
+  SlideInFrom({0, -2.1f * engine::Screen::Size().y});
+  engine::Object* dim = object().Find("Dim");  // what darkens the screen behind
+  engine::Image* image = dim ? dim->Get<engine::Image>() : nullptr;
+  if (!image) return;
+  image->color.a = 0;
+  engine::Tweens::Alpha(*dim, 1, kSlideTime).SetUnscaled();
+}
 
 }  // namespace Quillon::Subscription::Popups

@@ -9,8 +9,8 @@
 //   };
 //   REGISTER_COMPONENT(HelpPopup);
 //
-// Its template begins with club/ui/popup and adds the component to the root; buttons close it with "on": "/HelpPopup", "call": "OnClickClose"
-// or any path that leads up to the root.
+// Its template begins with club/ui/popup and adds the component to the root. The card's button closes it, and so does any other with a
+// ScreenCloser.
 
 #include "kit/club/ui/fading_screen.h"
 #include "kit/club/ui/screens.h"

@@ -23,6 +23,12 @@ void SubscriptionView::OnDisabled() {
   FadingScreen::OnDisabled();
 }
 
+void SubscriptionView::MoveEventsToView(SubscriptionView& otherView) {
+  const auto waiting = std::make_shared<engine::Signal<>>(std::move(OnClosed));
+  OnClosed.Clear();
+  otherView.OnClosed.Add(otherView, [waiting] { (*waiting)(); });
+}
+
 void SubscriptionView::Show() { SlideInFrom({-2.1f * engine::Screen::Size().x, 0}); }
 
 }  // namespace Quillon::Subscription::Views

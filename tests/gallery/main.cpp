@@ -1,0 +1,76 @@
+#include <cstdio>
+#include <filesystem>
+
+#include "gallery/gallery.h"
+#include "kit/club/subscription_root.h"
+#include "kit/club/ui/fading_screen.h"
+#include "kit/club/ui/layout/dynamic_layout_text.h"
+
+using namespace Quillon::Subscription;
+
+namespace {
+
+struct Form {
+  const char* name;
+  int width, height;
+};
+constexpr Form kForms[] = {{"phone", 1560, 720},         {"tablet", 1200, 900},         {"window", 1280, 720},
+                           {"phone-upright", 720, 1560}, {"tablet-upright", 900, 1200}, {"window-upright", 720, 1280}};
+
+// What is written on all canvases of the club.
+class Words {
+ public:
+  Words() {
+    for (engine::Canvas* canvas : engine::Scenes::GetAll<engine::Canvas>())
+      if (canvas->order >= 100)
+        for (engine::Text* text : canvas->object().GetAllInChildren<engine::Text>()) written_.push_back({text, text->text});
+  }
+  void Change(const std::function<std::string(const std::string&)>& change) const {
+    for (const auto& [text, words] : written_) {
+      if (!text || words.empty()) continue;
+      if (auto* sized = text->Get<UI::DynamicLayoutText>()) sized->SetText(change(words));
+      else text->Set(change(words));
+    }
+  }
+
+ private:
+  std::vector<std::pair<engine::Ref<engine::Text>, std::string>> written_;
+};
+
+void Paint(engine::Driver& play, const GalleryScreen& screen, const std::filesystem::path& folder) {
+  screen.open(play);
+  play.Wait(1);
+  const auto save = [&](const char* kind) {
+    play.Frames(3);
+    play.Picture(folder / (screen.name + "-" + kind + ".png"));
+  };
+  save("usual");
+  const Words words;
+  words.Change([](const std::string&) { return std::string(); });
+  save("empty");
+  words.Change([](const std::string& text) { return text + " Donaudampfschifffahrtsgesellschaft " + text + " " + text + " and so on"; });
+  save("long");
+
+  SubscriptionRoot::Close();
+  for (auto* one : engine::Scenes::GetAll<FadingScreen>(true)) one->object().Destroy();
+  for (const auto& root : engine::Scenes::Active().Roots())
+    if (root && root->Get<engine::Canvas>() && root->Get<engine::Canvas>()->order >= 100) root->Destroy();
+  play.Wait(0.5f);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count < 2) return std::fputs("gallery FOLDER [NAME]\n", stderr), 2;
+  const std::filesystem::path folder = arguments[1];
+  const std::string wanted = count > 2 ? arguments[2] : "";
+  for (const Form& form : kForms) {
+    engine::Driver play({.scene = "Quillon_Intro", .seed = 1, .content = PETS_CONTENT, .width = form.width, .height = form.height});
+    std::filesystem::create_directories(folder / form.name);
+    play.Wait(1);
+    for (const GalleryScreen& screen : Gallery())
+      if (screen.name.find(wanted) != screen.name.npos) Paint(play, screen, folder / form.name);
+    std::printf("%s\n", (folder / form.name).c_str());
+  }
+  return 0;
+}
