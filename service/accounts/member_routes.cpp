@@ -2,14 +2,13 @@
 
 #include "engine/base/json.h"
 #include "service/accounts/serve.h"
+#include "service/accounts/wire.h"
 
 namespace service::accounts {
 namespace {
 
 using engine::Json;
 using httplib::Request, httplib::Response;
-
-constexpr std::string_view kMadeUp = "made-up:";
 
 Who Asking(const Request& request) {
   return {request.get_param_value("deviceId"), request.get_param_value("pseudoId"), request.get_param_value("token")};
@@ -89,7 +88,7 @@ void ServeMembers(httplib::Server& server, const std::shared_ptr<Members>& membe
 void ServeMadeUpUsers(httplib::Server& server, const std::shared_ptr<Members>& members) {
   server.Post("/refreshGoogleToken", [members](const Request& request, Response& answer) {
     const std::string code = request.get_param_value("code");
-    if (code.starts_with(kMadeUp) && code.size() > kMadeUp.size()) answer.set_content(members->TokenForGoogle(code), "text/plain");
+    if (code.starts_with(kMadeUpCode) && code.size() > kMadeUpCode.size()) answer.set_content(members->TokenForGoogle(code), "text/plain");
     else answer.status = 401;
   });
 }

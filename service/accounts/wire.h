@@ -6,13 +6,11 @@
 // --- who asks ----------------------------------------------------------------------------------
 // "WHO" below stands for these fields:
 //   device_id_singular, deviceId   both the device's id, 32 hexadecimal digits
-//   auth_provider                  as a whole number, see `AuthProvider`
+//   auth_provider                  0: nobody is signed in; 3: an account that this device has signed in to before
 //   country                        "LV"; "XX" when nobody knows
 //   platform                       "android"
-// and by the provider:
-//   Google                         token (the access token), project_id
-//   LocalGooglePlay                publicKey (the app's key), pseudoId: an account that this device has signed in to before
-//   None                           nothing: such a request names no account
+// and for such an account:
+//   publicKey, pseudoId            the app's key, the account's name
 //
 // --- accounts ----------------------------------------------------------------------------------
 // /silentSignIn                    WHO
@@ -29,10 +27,10 @@
 //   {"consentToContactByEmail":true}
 // /addFeedbackEmail                emailToAdd, WHO
 //   {"status":"OK"}
-// /linkAccounts                    token, account, platform_to_link (an `AuthProvider`), WHO
+// /linkAccounts                    token, account, platform_to_link (1: Google), WHO
 //   {"status":"OK"}
 // /deleteEmailPassUser             token (fresh, from InitiateAuth), WHO
-// /deleteGoogleUser                token (fresh, from /refreshGoogleToken), project_id, WHO; there WHO adds nothing that stands already
+// /deleteGoogleUser                token (fresh, from /refreshGoogleToken), project_id, WHO
 //   Both answer {"status":"OK","successfullyDeleted":true}; false means that the account is still there.
 //
 // --- addresses with passwords ------------------------------------------------------------------
@@ -62,19 +60,6 @@
 #include <string_view>
 
 namespace service {
-
-enum class AuthProvider {
-  None = 0,
-  Google = 1,
-  Apple = 2,
-  LocalGooglePlay = 3,
-  LocalApple = 4,
-  Amazon = 5,
-  LocalAmazon = 6,
-  FamilySharing = 7,
-  Anonymous = 8,
-  EmailPass = 9
-};
 
 // Developers sign in without Google: their authorisation codes are this and an e-mail address. The service takes them in test mode only.
 inline constexpr std::string_view kMadeUpCode = "made-up:";

@@ -10,9 +10,9 @@
 
 class FaultyService {
  public:
-  enum Fault { None, Cut, Silent, Error, WrongJson, HalfArchive, Nonsense };
+  enum Fault { None, Cut, Silent, Error, WrongJson, HalfArchive, Nonsense, Gone };  // Gone: the service never hears of it
 
-  FaultyService(const std::filesystem::path& data, const std::filesystem::path& content) : real_(0, data, content) {}
+  FaultyService(const std::filesystem::path& data, const std::filesystem::path& content) : real_(0, data, content, {}, true) {}
   std::map<std::string, Fault> faults;  // by the beginning of the path; changed only while nobody asks
   std::string Address() const { return front_.Url(""); }
   int Asked(const std::string& path) const {
@@ -23,13 +23,13 @@ class FaultyService {
 
  private:
   TestServer::Answer Answer(const TestServer::Request& request) {
+    const auto spoilt = std::ranges::find_if(faults, [&](const auto& one) { return request.path.starts_with(one.first); });
+    const Fault fault = spoilt == faults.end() ? None : spoilt->second;
     httplib::Client client("127.0.0.1", real_.Port());
+    if (fault == Gone) return {.status = 502};
     const auto good =
         request.method == "POST" ? client.Post(request.path, request.body, "application/x-www-form-urlencoded") : client.Get(request.path);
-    if (!good) return {.status = 502};
-    for (const auto& [path, fault] : faults)
-      if (request.path.starts_with(path)) return Spoil(fault, good->status, good->body);
-    return {.status = good->status, .body = good->body};
+    return good ? Spoil(fault, good->status, good->body) : TestServer::Answer{.status = 502};
   }
   static TestServer::Answer Spoil(Fault fault, int status, const std::string& body) {
     switch (fault) {
@@ -39,7 +39,8 @@ class FaultyService {
       case WrongJson: return {.body = "{\"version\": [1, {"};
       case HalfArchive: return {.body = body.substr(0, body.size() / 2)};
       case Nonsense: return {.body = "{\"version\":\"9.9\",\"hello\":\"from the hotel's network\"}"};
-      case None: break;
+      case None:
+      case Gone: break;
     }
     return {.status = status, .body = body};
   }

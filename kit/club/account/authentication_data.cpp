@@ -37,7 +37,7 @@ void AuthenticationDataStringValue::SetValue(const std::string& value) {
   if (cachedValue == value) return;
   isSetHere_ = true;
   SavedData::SetString(savedDataKey, value);
-  QuillTools::SetValueAsync(savedDataKey, value);
+  QuillTools::SetValue(savedDataKey, value);  // at once: whenever the game is killed, what was set first is there first
   cachedValue = value;
   InvokeValueChangeEvent(value);
 }

@@ -38,7 +38,7 @@ struct Outcome {
 // Whatever it waits for, its turn, the device or the answer: in the end it took no longer than the one request would.
 engine::Routine SendInTurn(std::string address, std::function<DatabaseConnector::Fields()> form, Request::Answer then) {
   const auto awaiting = std::make_shared<engine::Awaiting>();
-  const double latest = engine::Time::Unscaled() + Request::kLongest;
+  const double latest = engine::Time::Unscaled() + Request::longest;
   const int ticket = ++lastTicket;
   const auto outcome = std::make_shared<Outcome>();
   lines[address].tickets.push_back(ticket);
@@ -104,7 +104,9 @@ Request::Answer TellIfDeleted(const DatabaseConnector::Done& then) {
             DeleteUserData reply;
             engine::FromJsonText(body, reply);
             reply.print();
-            then(success && reply.successfullyDeleted.value_or(true));
+            const bool isDeleted = success && reply.successfullyDeleted.value_or(true);
+            then(isDeleted);
+            if (!isDeleted) Authentication::SignInSilently();  // only the answer may have been lost
           }};
 }
 

@@ -29,10 +29,10 @@ class Then {
 struct Request {
   using Fields = engine::HttpRequest::Fields;
   using Answer = Then<bool /*success*/, const std::string& /*body*/>;
-  static constexpr float kLongest = 15;  // seconds
+  static inline float longest = 15;  // seconds; tests are less patient
 
   // `address` may be a path of the club's service. Answers once; at once when there is nowhere to send it to.
-  static void Post(const std::string& address, const Fields& form, const Answer& then, float timeout = kLongest);
+  static void Post(const std::string& address, const Fields& form, const Answer& then, float timeout = longest);
 };
 
 }  // namespace Quillon::Subscription

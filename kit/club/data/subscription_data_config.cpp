@@ -6,6 +6,7 @@
 #include "kit/club/club_host.h"
 #include "kit/club/data/config_request.h"
 #include "kit/club/media/subscription_assets.h"
+#include "kit/club/subscription_utils.h"
 #include "kit/club/texts/subscription_localization.h"
 #include "kit/core/app_config.h"
 #include "kit/core/file_wrapper.h"
@@ -171,6 +172,7 @@ void SubscriptionDataConfig::OnCreated() {
   ClubHost::Start();
   TryLoadingConfig();
   SDKDebug::InitDebugService(SDKDebug::ServiceName::Subscription);
+  if (SubscriptionUtils::DisableAdsOnSubscription) AdServices::state = AdServices::STATE_DISABLED;  // everybody is a member
 }
 
 void SubscriptionDataConfig::TryLoadingConfig() {
