@@ -9,6 +9,7 @@
 #include "kit/club/account/screens/parental_gate_popup.h"
 #include "kit/club/account/screens/registration_popups.h"
 #include "kit/club/account/screens/sign_in_buttons.h"
+#include "kit/club/subscription_root.h"
 
 using namespace Quillon::Subscription;
 
@@ -54,3 +55,14 @@ GALLERY("delete-password", [](engine::Driver&) { Popups::DeleteAccountPasswordPo
 GALLERY("feedback", [](engine::Driver&) { Popups::FeedbackEmailPopup::Open(); });
 GALLERY("feedback-confirmed", [](engine::Driver&) { Popups::FeedbackEmailConfirmedPopup::Open(); });
 GALLERY("consent", [](engine::Driver&) { Popups::EmailConsentPopup::Open(); });
+GALLERY("profile", [](engine::Driver&) {
+  SignIn(false);
+  SubscriptionRoot::OpenParentalGate.Answer(engine::Program(), [](const auto& then) { then(true); });
+  SubscriptionRoot::Open(ContentTabType::Profile, SubscriptionButtonPlacement::none, "");
+});
+GALLERY("profile-member", [](engine::Driver& play) {
+  SignIn(true);
+  SubscriptionRoot::Open(ContentTabType::Profile, SubscriptionButtonPlacement::none, "");
+  play.Wait(0.5f);
+  play.Tap("Question");
+});

@@ -68,7 +68,7 @@ void FAQChildView::Setup(const std::string& headerText, const std::string& bodyT
   header->Set(headerText);
   body->Set(bodyText);
   root->Rectangle()->SetAnchors({0, 1}, {1, 1});
-  shownWidth_ = 0;
+  shown_ = {};
   Transition(0);
 }
 
@@ -80,7 +80,7 @@ void FAQChildView::OnPointerClick(engine::PointerEvent&) {
 void FAQChildView::OnDisabled() {
   isClosing_ = true;
   transitionTimer_ = 0;
-  shownWidth_ = 0;
+  shown_ = {};
   Transition(0);
 }
 
@@ -88,10 +88,11 @@ void FAQChildView::OnFrame() { Transition(engine::Time::UnscaledDelta()); }
 
 void FAQChildView::Transition(float seconds) {
   if (!root || !header || !body) return;
-  const float before = transitionTimer_, width = SizeOf(*root).x;
+  const float before = transitionTimer_;
+  const Shown now{SizeOf(*root).x, header->text.size() + body->text.size()};
   transitionTimer_ = engine::Clamp(before + (isClosing_ ? -seconds : seconds), 0.0f, openCloseTime);
-  if (transitionTimer_ == before && width == shownWidth_) return;  // it rests, and so it costs nothing
-  shownWidth_ = width;
+  if (transitionTimer_ == before && now == shown_) return;  // it rests, and so it costs nothing
+  shown_ = now;
   SetHeight(body->object(), body->PreferredSize().y + bodyBottomSpacing);
   if (dynamicHeader) PlaceHeader();
   const float part = engine::Eased(engine::Ease::OutBack, transitionTimer_ / openCloseTime);

@@ -32,7 +32,11 @@ class FAQChildView : public engine::Component {
   void PlaceHeader();
   float transitionTimer_ = 0;  // 0 closed, openCloseTime open
   bool isClosing_ = true;
-  float shownWidth_ = 0;  // that the heights were made for
+  struct Shown {
+    float width = 0;
+    std::size_t letters = 0;
+    bool operator==(const Shown&) const = default;
+  } shown_;  // what the heights were made for
 };
 
 class FAQGroup : public engine::Component {

@@ -44,5 +44,7 @@ void ProfileTabFooterGroup::OnFirstRun() {
   object().Rectangle()->pivot = {0.5f, 1};
   object().SetParent(scrollView.get());
   object().MoveToLast();
+  object().Rectangle()->SetAnchors({0, 1}, {1, 1});
+  object().Rectangle()->SetPosition({0, 0});
   if (window) window->Rectangle()->SetOffsets({0, 0}, {0, 0});
 }

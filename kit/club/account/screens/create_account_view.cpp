@@ -5,6 +5,7 @@
 #include "kit/club/account/screens/while_loading.h"
 #include "kit/club/subscription_utils.h"
 #include "kit/club/texts/subscription_localization.h"
+#include "kit/club/ui/widgets/input_on_focus_update.h"
 
 namespace Quillon::Subscription::Views {
 
@@ -27,19 +28,23 @@ void CreateQuillClubAccountView::OnDisabled() {
   SignInFormView::OnDisabled();
 }
 
-std::string CreateQuillClubAccountView::FaultsOfFields() const {
+std::string CreateQuillClubAccountView::FindFaults() {
   const auto& texts = SubscriptionLocalizationManager::Texts();
   const std::string& password = passwordInputField->value;
   std::string faults, whatIsMissing;
-  if (!SubscriptionUtils::IsEmailValid(emailInput->value)) faults += texts.email_is_not_valid + "\n";
-  if (password != confirmPasswordInputField->value) faults += texts.passwords_do_not_match + "\n";
-  else if (!SubscriptionUtils::IsPasswordValid(password, whatIsMissing)) faults += texts.password_is_not_valid + "\n";
+  const auto add = [&faults](const std::string& text, const engine::Ref<engine::InputField>& field) {
+    faults += text + "\n";
+    UI::InputOnFocusUpdate::MarkWrong(field);
+  };
+  if (!SubscriptionUtils::IsEmailValid(emailInput->value)) add(texts.email_is_not_valid, emailInput);
+  if (password != confirmPasswordInputField->value) add(texts.passwords_do_not_match, confirmPasswordInputField);
+  else if (!SubscriptionUtils::IsPasswordValid(password, whatIsMissing)) add(texts.password_is_not_valid, passwordInputField);
   return faults;
 }
 
 void CreateQuillClubAccountView::OnClickCreateAccountButton() {
   errorMessage->Hide();
-  const std::string faults = FaultsOfFields();
+  const std::string faults = FindFaults();
   if (!termsAndConditionsToggle->on) ShakeTerms(), ShowError(faults);
   else if (!faults.empty()) ShowError(faults);
   else SignUp();

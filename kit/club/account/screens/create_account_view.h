@@ -29,7 +29,7 @@ class CreateQuillClubAccountView : public SignInFormView {
   void OnSignInFailed(const std::string& error) override;
 
  private:
-  std::string FaultsOfFields() const;
+  std::string FindFaults();  // a line for each
   void SignUp();
   void ShakeTerms();
   engine::Subscription termsChanged_ = 0;

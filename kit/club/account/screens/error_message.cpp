@@ -8,7 +8,7 @@ void ErrorMessage::ShowError(const std::string& text) {
   EnableComponents(true);
   std::string lines;
   for (const std::string& line : engine::Split(text, SEPERATOR))
-    if (!line.empty()) lines += "<sprite=0, tint=1>" + line + SEPERATOR;
+    if (!line.empty()) lines += (lines.empty() ? "" : "\n") + ("<sprite=0, tint=1> " + line);
   if (textComponent) textComponent->Set(lines);
 }
 

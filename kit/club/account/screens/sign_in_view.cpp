@@ -8,6 +8,7 @@
 #include "kit/club/account/screens/while_loading.h"
 #include "kit/club/subscription_utils.h"
 #include "kit/club/texts/subscription_localization.h"
+#include "kit/club/ui/widgets/input_on_focus_update.h"
 
 namespace Quillon::Subscription::Views {
 
@@ -62,7 +63,7 @@ void SignInQuillclubView::OnClickSignIn() {
   std::string whatIsMissing;
   if (SubscriptionUtils::IsEmailValid(email_) && SubscriptionUtils::IsPasswordValid(password_, whatIsMissing))
     AWSCognitoWrapper::Login(email_, password_, WhileLoading<bool>(*this));
-  else ShowError(SubscriptionLocalizationManager::Texts().incorrect_email_or_password);
+  else ShowWrongEmailOrPassword();
 }
 
 void SignInQuillclubView::OnClickSignInWithThirdParty() {
@@ -74,8 +75,13 @@ void SignInQuillclubView::OnClickSignInWithThirdParty() {
 void SignInQuillclubView::OnSignInFailed(const std::string& error) {
   const auto& texts = SubscriptionLocalizationManager::Texts();
   if (usingThirdParty) return ShowError(texts.sign_in_third_party_failed);
-  if (error != AmazonAWS::Cognito::Response::ErrorCodes::UserNotConfirmedException) return ShowError(texts.incorrect_email_or_password);
+  if (error != AmazonAWS::Cognito::Response::ErrorCodes::UserNotConfirmedException) return ShowWrongEmailOrPassword();
   if (auto* popup = Popups::FailedRegistrationPopup::Open()) popup->SetEmailPassword(email_, password_);
+}
+
+void SignInQuillclubView::ShowWrongEmailOrPassword() {
+  ShowError(SubscriptionLocalizationManager::Texts().incorrect_email_or_password);
+  UI::InputOnFocusUpdate::MarkWrong(passwordInputField);
 }
 
 void SignInQuillclubView::OnClickCreateAccount() {

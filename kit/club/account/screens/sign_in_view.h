@@ -42,6 +42,7 @@ class SignInQuillclubView : public SignInFormView {
   void OnSignInFailed(const std::string& error) override;
 
  private:
+  void ShowWrongEmailOrPassword();
   static inline bool usingThirdParty = false;  // the last try
   std::string email_, password_;               // of the last try
 };
