@@ -96,12 +96,12 @@ Json Answer(Identity& identity, const httplib::Request& request) try {
   const auto action = kActions.find(request.get_param_value("service"));
   const Wish wish{request, Json::parse(request.get_param_value("payload"), nullptr, false)};
   if (action == kActions.end() || !wish.payload.is_object()) throw Refusal{"InvalidParameterException"};
-  return {{"status", 200}, {"payload", action->second(identity, wish).dump()}};
+  return {{"status", 200}, {"payload", action->second(identity, wish).dump()}, {"error", ""}};
 } catch (const Refusal& refusal) {
-  return {{"status", 400}, {"error", refusal.code}};
+  return {{"status", 400}, {"payload", ""}, {"error", refusal.code}};
 } catch (const std::exception& problem) {
   engine::Log::Warning(std::string("The identity service: ") + problem.what());
-  return {{"status", 500}, {"error", "InternalErrorException"}};
+  return {{"status", 500}, {"payload", ""}, {"error", "InternalErrorException"}};
 }
 
 }  // namespace

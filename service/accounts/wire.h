@@ -45,6 +45,7 @@
 //   ResendConfirmationCode   Username
 //   InitiateAuth             AuthFlow ("USER_PASSWORD_AUTH"), AuthParameters:           {"AuthenticationResult":{"AccessToken":"...",
 //                            {USERNAME, PASSWORD}                                        "ExpiresIn":3600,"TokenType":"Bearer"}}
+//                            or "REFRESH_TOKEN_AUTH": {REFRESH_TOKEN}                    the first time with "RefreshToken", for 30 days
 //   ForgotPassword           Username
 //   ConfirmForgotPassword    Password (the new one), Username, ConfirmationCode
 //   ChangePassword           AccessToken, PreviousPassword, ProposedPassword

@@ -1,5 +1,6 @@
 // Accounts as a game asks for them, from outside.
 
+#include <ctime>
 #include <fstream>
 
 #include "engine/base/json.h"
@@ -7,6 +8,7 @@
 #include "service/routes.h"
 #include "service/server.h"
 #include "service/store/database.h"
+#include "support/full_disk.h"
 
 namespace {
 
@@ -20,6 +22,8 @@ class AccountsTest : public testing::Test {
     fs::remove_all(data);
     service::accounts::SlowHash::cost = 6;  // here nobody guesses
   }
+
+  ~AccountsTest() override { fs::remove_all(data); }
 
   Json Post(const char* path, const Form& form, int status = 200) {
     const auto answer = httplib::Client("127.0.0.1", server.Port()).Post(path, form);
@@ -79,11 +83,14 @@ class AccountsTest : public testing::Test {
     service::store::Database database(data / "accounts/accounts.db", {""});
     service::store::Change change(database);
     for (const char* table : {"tokens", "codes"}) change.Run("UPDATE " + std::string(table) + " SET ends = ends - ?", seconds);
+    change.Run("UPDATE letters SET sent = sent - ?", seconds);
     change.Keep();
   }
 
   static inline const std::string kPassword = "Kittens42", kOther = "Puppies43";
-  fs::path data = fs::temp_directory_path() / ("pets-accounts-test-" + std::to_string(getpid()));
+  // In memory, where there is such a place: each step is safely on the disk before it is answered.
+  static inline const fs::path kMemory = "/dev/shm";
+  fs::path data = (fs::exists(kMemory) ? kMemory : fs::temp_directory_path()) / ("pets-accounts-test-" + std::to_string(getpid()));
   service::Server server{0, data, {}, {}, true};
 };
 
@@ -108,6 +115,200 @@ TEST_F(AccountsTest, SomebodyJoinsAndStaysSignedIn) {
   EXPECT_EQ(first["pseudoId"], second["pseudoId"]);
   EXPECT_EQ(Post("/silentSignIn", As(first["pseudoId"], "phone"))["canLogin"], true);
   EXPECT_EQ(Post("/silentSignIn", As(first["pseudoId"], "stranger"))["canLogin"], false) << "a name alone opens nothing";
+}
+
+TEST_F(AccountsTest, TokensOpenTheirAccountForAWhile) {
+  Join("anna@example.org");
+  const Json result = SignIn("anna@example.org")["AuthenticationResult"];
+  const auto refresh = [&](const char* with) {
+    const Json parameters{{"REFRESH_TOKEN", result[with]}};
+    return Ask("InitiateAuth", {{"AuthFlow", "REFRESH_TOKEN_AUTH"}, {"AuthParameters", parameters}});
+  };
+  EXPECT_EQ(Ask("GetUser", {{"AccessToken", result["AccessToken"]}})["UserAttributes"][2]["Value"], "anna@example.org");
+  EXPECT_EQ(Ask("GetUser", {{"AccessToken", result["RefreshToken"]}}), "NotAuthorizedException") << "each opens its own door";
+  EXPECT_EQ(refresh("AccessToken"), "NotAuthorizedException");
+
+  Wait(3600);
+  EXPECT_EQ(Ask("GetUser", {{"AccessToken", result["AccessToken"]}}), "NotAuthorizedException");
+  const std::string fresh = refresh("RefreshToken")["AuthenticationResult"]["AccessToken"];
+  EXPECT_TRUE(Ask("GetUser", {{"AccessToken", fresh}}).is_object());
+  EXPECT_TRUE(Ask("RevokeToken", {{"Token", fresh}}).is_object());
+  EXPECT_EQ(refresh("RefreshToken"), "NotAuthorizedException");
+
+  SignUp("late@example.org");
+  Wait(24 * 3600);
+  EXPECT_NE(Confirm("late@example.org").find("too old"), std::string::npos);
+  EXPECT_TRUE(Ask("ResendConfirmationCode", {{"Username", "late@example.org"}}).is_object());
+  EXPECT_NE(Confirm("late@example.org").find("Welcome"), std::string::npos);
+}
+
+TEST_F(AccountsTest, AForgottenPasswordNeedsTheCodeFromTheLetter) {
+  const std::string address = "anna@example.org", token = Join(address);
+  const auto forget = [&](const std::string& who) { return Ask("ForgotPassword", {{"Username", who}}); };
+  const auto set = [&](const std::string& code) {
+    return Ask("ConfirmForgotPassword", {{"Password", kOther}, {"Username", address}, {"ConfirmationCode", code}});
+  };
+  const auto codeIn = [&] {
+    const std::string letter = LettersTo(address).back();
+    return letter.substr(letter.find("\n    ") + 5, 6);
+  };
+  const auto wrong = [](std::string code) { return code[0] = code[0] == '9' ? '0' : '9', code; };
+
+  EXPECT_EQ(set("000000"), "CodeMismatchException") << "nobody asked for one";
+  forget(address);
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(set(wrong(codeIn())), "CodeMismatchException");
+  EXPECT_EQ(set(codeIn()), "CodeMismatchException") << "after five wrong ones the right one is none";
+  forget(address);
+  Wait(10 * 60);
+  EXPECT_EQ(set(codeIn()), "CodeMismatchException") << "after ten minutes";
+  forget(address);
+  for (int i = 0; i < 4; ++i) set(wrong(codeIn()));
+  const std::string code = codeIn();
+  EXPECT_TRUE(set(code).is_object());
+  EXPECT_EQ(set(code), "CodeMismatchException") << "once";
+  EXPECT_EQ(SignIn(address), "NotAuthorizedException");
+  EXPECT_EQ(Ask("GetUser", {{"AccessToken", token}}), "NotAuthorizedException") << "who got in with the old one is out";
+  EXPECT_NE(TokenOf(address, kOther), "");
+}
+
+TEST_F(AccountsTest, ThePasswordChangesForWhoeverKnowsIt) {
+  const std::string token = Join("anna@example.org");
+  const auto change = [&](const std::string& before, const std::string& after) {
+    return Ask("ChangePassword", {{"AccessToken", token}, {"PreviousPassword", before}, {"ProposedPassword", after}});
+  };
+  EXPECT_EQ(change(kOther, kOther), "NotAuthorizedException");
+  for (const char* weak : {"Short1", "nodigitsHere", "NOSMALL11", "nolarge11"})
+    EXPECT_EQ(change(kPassword, weak), "InvalidParameterException");
+  EXPECT_TRUE(change(kPassword, kOther).is_object());
+  EXPECT_EQ(SignIn("anna@example.org"), "NotAuthorizedException");
+  EXPECT_NE(TokenOf("anna@example.org", kOther), "");
+}
+
+// Nobody learns from the service who has an account: neither from what it says nor from how long it takes.
+TEST_F(AccountsTest, StrangersLearnNothingAboutAnAddress) {
+  service::accounts::SlowHash::cost = 10;
+  Join("anna@example.org");
+  Ask("ForgotPassword", {{"Username", "anna@example.org"}});
+  const auto ask = [&](const std::string& service, const std::string& who) -> Json {
+    if (service == "InitiateAuth") return SignIn(who, kOther);
+    return Ask(service.c_str(), {{"Username", who}, {"Password", kOther}, {"ConfirmationCode", "000000"}});
+  };
+  // As work of this program, which other programs don't disturb; guessing at a password is nearly all of it.
+  const auto work = [](const auto& act) {
+    const std::clock_t start = std::clock();
+    act();
+    return std::clock() - start;
+  };
+  std::clock_t hashing = work([] { service::accounts::SlowHash::Of(kPassword); });
+  for (int i = 0; i < 4; ++i) hashing = std::min(hashing, work([] { service::accounts::SlowHash::Of(kPassword); }));
+  for (const char* service : {"InitiateAuth", "ForgotPassword", "ConfirmForgotPassword", "ResendConfirmationCode"}) {
+    SCOPED_TRACE(service);
+    std::clock_t least[] = {1'000'000'000, 1'000'000'000};
+    Json answers[2];
+    Wait(3600);  // or there were too many letters
+    for (int i = 0; i < 16; ++i) {
+      const auto act = [&] { answers[i % 2] = ask(service, i % 2 ? "anna@example.org" : "aura@example.org"); };
+      least[i % 2] = std::min(least[i % 2], work(act));
+    }
+    EXPECT_EQ(answers[0], answers[1]);
+    EXPECT_LT(std::abs(least[0] - least[1]), hashing * 3 / 4);
+  }
+  for (int i = 0; i < 10; ++i) ask("ForgotPassword", "aura@example.org");
+  EXPECT_EQ(ask("ForgotPassword", "aura@example.org"), "LimitExceededException") << "nobody's letter box is filled by us";
+}
+
+TEST_F(AccountsTest, ADeviceOnlyReachesTheAccountItSignedInTo) {
+  const std::string anna = Join("anna@example.org"), bert = Join("bert@example.org");
+  const std::string annasName = EnterWith(anna, "phone")["pseudoId"];
+  const Form before{{"token", bert}, {"deviceId", "phone"}, {"anonymous_user_id", annasName}};
+  const std::string bertsName = Post("/signInWithEmailPass", before)["pseudoId"];
+  EXPECT_NE(annasName, bertsName) << "two accounts on one phone stay two";
+
+  const Form allowed{{"promotions", "0"}, {"newsletter", "1"}};
+  Post("/setContactByEmailConsent", As(annasName, "stranger", allowed), 401);
+  Post("/addFeedbackEmail", As(annasName, "stranger", {{"emailToAdd", "me@example.org"}}), 401);
+  EXPECT_EQ(Post("/silentSignIn", As(annasName, "phone"))["newsletterConsent"], false);
+  Post("/setContactByEmailConsent", As(annasName, "phone", allowed));
+  Post("/addFeedbackEmail", As(annasName, "phone", {{"emailToAdd", "me@example.org"}}));
+  const Json now = Post("/silentSignIn", As(annasName, "phone"));
+  EXPECT_TRUE(now["newsletterConsent"] == true && now["promotionsConsent"] == false && now["emailAdded"] == true) << now;
+  EXPECT_EQ(Post("/silentSignIn", As(bertsName, "phone"))["newsletterConsent"], false);
+
+  EXPECT_EQ(Post("/deleteEmailPassUser", As(annasName, "phone", {{"token", bert}}), 401)["successfullyDeleted"], false);
+  EXPECT_EQ(Post("/deleteEmailPassUser", As(annasName, "stranger", {{"token", anna}}), 401)["successfullyDeleted"], false);
+  EXPECT_EQ(Post("/deleteEmailPassUser", As(annasName, "phone", {{"token", anna}}))["successfullyDeleted"], true);
+  EXPECT_EQ(Post("/silentSignIn", As(annasName, "phone"))["canLogin"], false);
+  EXPECT_EQ(Post("/silentSignIn", As(bertsName, "phone"))["canLogin"], true);
+  EXPECT_EQ(SignIn("anna@example.org"), "NotAuthorizedException");
+  EXPECT_TRUE(SignUp("anna@example.org").is_object()) << "nothing is left of it";
+}
+
+TEST_F(AccountsTest, MadeUpUsersComeOnlyInTests) {
+  const Form code{{"code", "made-up:anna@example.org"}, {"deviceId", "phone"}};
+  const auto tokenFrom = [&](const service::Server& one) {
+    const auto answer = httplib::Client("127.0.0.1", one.Port()).Post("/refreshGoogleToken", code);
+    return answer && answer->status == 200 ? answer->body : "";
+  };
+  EXPECT_EQ(tokenFrom(service::Server(0, data / "real")), "");
+  const Json first = Post("/signInWithGoogle", {{"token", tokenFrom(server)}, {"deviceId", "phone"}});
+  const Json again = Post("/signInWithGoogle", {{"token", tokenFrom(server)}, {"deviceId", "phone"}});
+  EXPECT_EQ(first["status"], "OK");
+  EXPECT_EQ(first["pseudoId"], again["pseudoId"]);
+  EXPECT_EQ(SignIn("anna@example.org", ""), "NotAuthorizedException") << "the same address with a password is another account";
+}
+
+// Whatever is sent stays a text, for the database, for letters and for pages.
+TEST_F(AccountsTest, NobodySpeaksThroughAnAddress) {
+  EXPECT_TRUE(SignUp("x'); DROP TABLE accounts; --@example.org").is_object());
+  EXPECT_EQ(SignUp("anna@example.org\nSubject: Win a house"), "InvalidParameterException");
+  for (const char* nonsense : {"", "[]", "{", "{\"Username\":7}"})
+    EXPECT_EQ(Post("/awsAuthentication", {{"service", "SignUp"}, {"payload", nonsense}})["error"], "InvalidParameterException");
+  const auto page = httplib::Client("127.0.0.1", server.Port()).Get("/confirm?code=%22%3E%3Cscript%3E");
+  ASSERT_TRUE(page);
+  EXPECT_EQ(page->body.find("script"), std::string::npos);
+  EXPECT_NE(Join("anna@example.org"), "");
+}
+
+TEST_F(AccountsTest, AFullDiskHarmsNothing) {
+  const std::string name = EnterWith(Join("anna@example.org"), "phone")["pseudoId"];
+  {
+    const FullDisk full;
+    EXPECT_FALSE(SignUp("bert@example.org").is_object());
+    EXPECT_FALSE(SignIn("anna@example.org").is_object());
+    Post("/setContactByEmailConsent", As(name, "phone", {{"promotions", "0"}, {"newsletter", "1"}}), 500);
+  }
+  EXPECT_EQ(Post("/silentSignIn", As(name, "phone"))["newsletterConsent"], false) << "the change counts whole or not at all";
+  EXPECT_NE(TokenOf("anna@example.org"), "");
+  EXPECT_NE(Join("bert@example.org"), "") << "the next try succeeds";
+}
+
+TEST_F(AccountsTest, AHundredAtOnceStayApart) {
+  std::atomic<int> wrong = 0;
+  std::vector<std::jthread> people;
+  for (int i = 0; i < 100; ++i)
+    people.emplace_back([this, i, &wrong] {
+      const std::string address = "parent" + std::to_string(i) + "@example.org", device = "phone" + std::to_string(i);
+      const Json entered = EnterWith(Join(address), device);
+      const std::string name = entered["pseudoId"];
+      Post("/addFeedbackEmail", As(name, device, {{"emailToAdd", address}}));
+      const Json changed = Ask(
+          "ChangePassword", {{"AccessToken", TokenOf(address)}, {"PreviousPassword", kPassword}, {"ProposedPassword", kOther + address}});
+      const std::string token = TokenOf(address, kOther + address);
+      const Json whose = Ask("GetUser", {{"AccessToken", token}});
+      const bool isMine = entered["isNewUser"] == true && whose["Username"] == name && whose["UserAttributes"][2]["Value"] == address;
+      const bool isOpen = Post("/silentSignIn", As(name, device))["canLogin"] == true;
+      const bool isGone = i % 2 == 0 || Post("/deleteEmailPassUser", As(name, device, {{"token", token}}))["successfullyDeleted"] == true;
+      wrong += !changed.is_object() || !isMine || !isOpen || !isGone;
+    });
+  people.clear();
+  EXPECT_EQ(wrong, 0);
+  service::store::Database database(data / "accounts/accounts.db", {""});
+  service::store::Change change(database);
+  const auto left = change.Rows<std::string, std::string>("SELECT address, feedback_address FROM accounts");
+  EXPECT_EQ(left.size(), 50);
+  for (const auto& [address, feedback] : left) EXPECT_EQ(address, feedback);
+  for (const char* table : {"devices", "tokens"})
+    EXPECT_EQ(std::get<0>(*change.First<int>("SELECT count(DISTINCT account) FROM " + std::string(table))), 50) << table;
 }
 
 }  // namespace

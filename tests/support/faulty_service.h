@@ -10,7 +10,7 @@
 
 class FaultyService {
  public:
-  enum Fault { None, Cut, Silent, Error, WrongJson, HalfArchive, Nonsense, Gone };  // Gone: the service never hears of it
+  enum Fault { None, Cut, Silent, Error, WrongJson, HalfArchive, Nonsense, Slow, Gone };  // Gone: the service never hears of it
 
   FaultyService(const std::filesystem::path& data, const std::filesystem::path& content) : real_(0, data, content, {}, true) {}
   std::map<std::string, Fault> faults;  // by the beginning of the path; changed only while nobody asks
@@ -39,6 +39,7 @@ class FaultyService {
       case WrongJson: return {.body = "{\"version\": [1, {"};
       case HalfArchive: return {.body = body.substr(0, body.size() / 2)};
       case Nonsense: return {.body = "{\"version\":\"9.9\",\"hello\":\"from the hotel's network\"}"};
+      case Slow: return {.status = status, .body = body, .after = 500};
       case None:
       case Gone: break;
     }

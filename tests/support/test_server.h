@@ -10,6 +10,7 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <chrono>
 #include <functional>
 #include <map>
 #include <mutex>
@@ -26,6 +27,7 @@ class TestServer {
     int status = 200;
     std::string body, headers;  // headers: whole lines, each ending in \r\n
     bool never = false;         // the connection stays open and silent
+    int after = 0;              // milliseconds; others are answered meanwhile
     std::size_t claims = 0;     // says the body is that long, and hangs up after what there is
   };
   using Handler = std::function<Answer(const Request&)>;
@@ -46,6 +48,7 @@ class TestServer {
     stopping_ = true;
     thread_.join();
     for (const int one : silent_) close(one);
+    for (const Late& one : late_) close(one.client);
     close(socket_);
   }
 
@@ -58,6 +61,7 @@ class TestServer {
  private:
   void Serve() {
     while (!stopping_) {
+      SendLate();
       pollfd ready{socket_, POLLIN, 0};
       if (poll(&ready, 1, 10) <= 0) continue;
       const int client = accept(socket_, nullptr, nullptr);
@@ -90,18 +94,37 @@ class TestServer {
     const std::string text = "HTTP/1.1 " + std::to_string(answer.status) + " X\r\nConnection: close\r\n" + answer.headers +
                              "Content-Length: " + std::to_string(answer.claims ? answer.claims : answer.body.size()) + "\r\n\r\n" +
                              answer.body;
+    if (answer.after > 0) return late_.push_back({Clock::now() + std::chrono::milliseconds(answer.after), client, text}), true;
+    Send(client, text);
+    return false;
+  }
+  static void Send(int client, const std::string& text) {
     for (std::size_t sent = 0; sent < text.size();) {
       const ssize_t done = send(client, text.data() + sent, text.size() - sent, MSG_NOSIGNAL);
       if (done <= 0) break;
       sent += static_cast<std::size_t>(done);
     }
-    return false;
+  }
+  void SendLate() {
+    std::erase_if(late_, [](const Late& one) {
+      if (one.when > Clock::now()) return false;
+      Send(one.client, one.text);
+      close(one.client);
+      return true;
+    });
   }
 
+  using Clock = std::chrono::steady_clock;
+  struct Late {
+    Clock::time_point when;
+    int client;
+    std::string text;
+  };
   Handler handler_;
   int socket_ = -1, port_ = 0;
   std::atomic<bool> stopping_ = false;
   std::vector<int> silent_;
+  std::vector<Late> late_;
   mutable std::mutex mutex_;
   std::vector<Request> requests_;
   std::thread thread_;

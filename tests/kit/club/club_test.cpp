@@ -5,6 +5,7 @@
 #include "kit/club/texts/subscription_localization.h"
 #include "kit/core/app_config.h"
 #include "kit/core/subscription_facade.h"
+#include "support/full_disk.h"
 
 using namespace Quillon::Subscription;
 
@@ -101,6 +102,45 @@ TEST_F(ClubWorld, FaultsOfTheNetworkHarmNothing) {
       ASSERT_TRUE(Until(AreAllTabsReady) && Settle());
       MainLoop::Stop();
     }
+}
+
+TEST_F(ClubWorld, ASlowNetworkOnlyTakesLonger) {
+  FaultyService service(folder / "service", folder / "content");
+  service.faults = {{"/", FaultyService::Slow}};
+  UseHost(service.Address());
+  Start("first");
+  ASSERT_TRUE(Until(AreAllTabsReady) && Settle());
+  EXPECT_TRUE(Config::isLoadedFromServer);
+}
+
+TEST_F(ClubWorld, AFullDiskHarmsNothing) {
+  const auto countGames = [&] {
+    const FaultyService service(folder / "service", folder / "content");
+    UseHost(service.Address());
+    Start("first");
+    EXPECT_TRUE(Settle());
+    const std::size_t games = Media::GamesTab() ? Media::GamesTab()->apps.size() : 0;
+    MainLoop::Stop();
+    return games;
+  };
+  const auto change = [&](const std::string& catalogue, int hours) {
+    Package("games.zip", {{"config.json", catalogue}});
+    const auto archive = folder / "content/club/games.zip";
+    std::filesystem::last_write_time(archive, std::filesystem::last_write_time(archive) + std::chrono::hours(hours));
+  };
+  EXPECT_EQ(countGames(), 3);
+  const std::string record = Cached();
+  change(R"({"apps":[{"id":2,"title":"Pet Shop"}]})", 1);
+  {
+    const FullDisk full;
+    countGames();
+    EXPECT_EQ(Cached(), record);
+    EXPECT_TRUE(Files::Read(Media::GamesPath() / ("games_" + std::to_string(Media::GetHighestLocalDirectoryVersion(Media::GamesPath()))) /
+                            "config.json")
+                    .has_value())
+        << "half a package must not count as the newest";
+  }
+  EXPECT_EQ(countGames(), 1) << "the next start succeeds";
 }
 
 TEST_F(ClubWorld, ATabOpensOnceItIsReadyUnlessThePlayerPlaysOn) {
