@@ -26,7 +26,7 @@ void SubscriptionView::OnDisabled() {
 void SubscriptionView::MoveEventsToView(SubscriptionView& otherView) {
   const auto waiting = std::make_shared<engine::Signal<>>(std::move(OnClosed));
   OnClosed.Clear();
-  otherView.OnClosed.Add(otherView, [waiting] { (*waiting)(); });
+  otherView.OnClosed.Add(engine::Program(), [waiting] { (*waiting)(); });
 }
 
 void SubscriptionView::Show() { SlideInFrom({-2.1f * engine::Screen::Size().x, 0}); }

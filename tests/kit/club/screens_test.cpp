@@ -40,7 +40,7 @@ class ClubScreens : public ClubWorld {
   ClubScreens() {
     const auto screen = [](const std::string& component, const std::string& more = "") {
       return R"({ "name": "Screen", "components": { "Canvas": {}, "Group": {}, )" + component +
-             R"( }, "children": [ { "name": "Holder" } )" + more + "] }";
+             R"( }, "children": [ { "name": "Holder", "components": { "Rectangle": {} } } )" + more + "] }";
     };
     const std::string loading = R"(, { "name": "Loading", "active": false, "components": { "Group": {},
         "LoadingIndicatorController": { "rootCanvasGroup": ".", "loadingAnim": "Dots" } },
@@ -198,9 +198,11 @@ TEST_F(ClubScreens, PagesLeaveTheNotchesAndTheBarFree) {
   canvas.Add<Canvas>();
   Object& page = Object::Create("Page", &canvas);
   page.Add<Rectangle>().SetAnchors({0, 0}, {1, 1});
+  page.SetActive(false);
   auto& container = page.Add<UI::DynamicContainer>();
   container.leftNotch = container.topNotch = container.bottomNotch = container.subscriptionSidebar = true;
   BarRoom::SetSize(165);
+  page.SetActive(true);
   for (const auto& one : cases) {
     Root::PortraitMode = one.upright, held = one.held;
     int told = 0;
