@@ -30,9 +30,9 @@ void InputOnFocusUpdate::SetWrong(bool isWrong) {
   isWrong_ = isWrong;
   Show();
   if (!isWrong || !seperatorImage || engine::Tweens::IsRunning(seperatorImage->object())) return;
-  const engine::Vec3 rest = seperatorImage->object().LocalPosition();
+  const engine::Vec2 rest = seperatorImage->object().Rectangle()->position;
   engine::Tweens::Value(*seperatorImage, 0.0f, 1.0f, 0.3f, [frame = seperatorImage, rest](float part) {
-    frame->object().SetLocalPosition(rest + engine::Vec3(10 * std::sin(part * 4 * std::numbers::pi_v<float>) * (1 - part), 0, 0));
+    frame->object().Rectangle()->SetPosition(rest + engine::Vec2(10 * std::sin(part * 4 * std::numbers::pi_v<float>) * (1 - part), 0));
   }).SetUnscaled();
 }
 
