@@ -55,14 +55,14 @@ GALLERY("delete-password", [](engine::Driver&) { Popups::DeleteAccountPasswordPo
 GALLERY("feedback", [](engine::Driver&) { Popups::FeedbackEmailPopup::Open(); });
 GALLERY("feedback-confirmed", [](engine::Driver&) { Popups::FeedbackEmailConfirmedPopup::Open(); });
 GALLERY("consent", [](engine::Driver&) { Popups::EmailConsentPopup::Open(); });
-GALLERY("profile", [](engine::Driver&) {
-  SignIn(false);
+static void OpenProfile(bool isMember) {
+  SignIn(isMember);
   SubscriptionRoot::OpenParentalGate.Answer(engine::Program(), [](const auto& then) { then(true); });
   SubscriptionRoot::Open(ContentTabType::Profile, SubscriptionButtonPlacement::none, "");
-});
+}
+GALLERY("profile", [](engine::Driver&) { OpenProfile(false); });
 GALLERY("profile-member", [](engine::Driver& play) {
-  SignIn(true);
-  SubscriptionRoot::Open(ContentTabType::Profile, SubscriptionButtonPlacement::none, "");
+  OpenProfile(true);
   play.Wait(0.5f);
   play.Tap("Question");
 });
