@@ -1,5 +1,6 @@
 // What developers measure the game with: the pop-up with its graphs, and the panels for slower devices, skeletons and the camera.
 
+#include "engine/scene/running.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "support/console.h"
 #include "support/session.h"
@@ -98,7 +99,8 @@ TEST(PerformancePopUpText, WritesFiguresInPlace) {
   const struct {
     float frameTime;
     const char* text;
-  } rates[] = {{1 / 60.5f, "FPS:  60"}, {1 / 7.5f, "FPS:  07"}, {1 / 123.5f, "FPS: 123"}, {0, "FPS:  00"}, {1e-42f, "FPS: 999"}};
+  } rates[] = {{1 / 60.f, "FPS:  60"},   {1 / 59.5f, "FPS:  59"}, {1 / 7.5f, "FPS:  07"},
+               {1 / 123.5f, "FPS: 123"}, {0, "FPS:  00"},         {1e-42f, "FPS: 999"}};
   for (const auto& [frameTime, text] : rates) {
     popUp.ShowFPS(frameTime);
     EXPECT_EQ(popUp.FrameData(), text);
@@ -121,9 +123,11 @@ TEST_F(Performance, ThePopUpIsOpenedDraggedExpandedAndClosed) {
     play.Frames(2);
     EXPECT_FALSE(play.Find("Performance")) << "nobody asked for it";
     Enter(play, "performance");
-    play.Frames(2);
+    engine::Scenes::Load("DogRoom");
+    play.Wait(2);
     engine::Object& panel = *play.Find("Performance/Panel");
     EXPECT_EQ(panel.Find("Frames/Text")->Get<engine::Text>()->text.substr(0, 5), "FPS: ");
+    Film(play, "pop-up");
     const auto before = panel.Rectangle()->WorldCorners();
 
     const engine::Vec2 grip = Middle(*panel.Find("Memory")), way(120, 150);
@@ -135,7 +139,8 @@ TEST_F(Performance, ThePopUpIsOpenedDraggedExpandedAndClosed) {
     EXPECT_GE(panel.Rectangle()->WorldCorners()[0].x, -1) << "it stays on the screen";
 
     play.TapAt(Middle(*panel.Find("Frames/Expand")));
-    play.Wait(1);
+    play.Wait(5);
+    Film(play, "pop-up-expanded");
     EXPECT_TRUE(panel.Find("Frames/Graph")->IsActiveInHierarchy() && panel.Find("Memory/Graph")->IsActiveInHierarchy());
     EXPECT_GE(panel.Rectangle()->WorldCorners()[0].y, -1) << "also when it grows";
     play.TapAt(Middle(*panel.Find("Frames/Expand")));
@@ -182,9 +187,16 @@ TEST_F(Performance, PanelsMeasureAndSlowDownARoom) {
     rates.DestroyNow();
 
     engine::Object& skeletons = Show(play, "skeleton-anims");
-    skeletons.Get<SkeletonAnimsDisplayCanvasController>()->SelectSkeletonObject(0);
+    int index = 0, moving = -1;
+    std::string plays;
+    engine::EachRunning<engine::WorldSkeleton>([&](engine::WorldSkeleton& one) {
+      if (moving < 0 && one.State().Current(0)) moving = index, plays = one.State().Current(0)->name;
+      ++index;
+    });
+    skeletons.Get<SkeletonAnimsDisplayCanvasController>()->SelectSkeletonObject(moving);
     play.Frames(2);
-    EXPECT_GE(skeletons.GetAllInChildren<SkeletonAnimsTrackDisplay>().size(), 1u);
+    ASSERT_FALSE(skeletons.GetAllInChildren<SkeletonAnimsTrackDisplay>().empty());
+    EXPECT_EQ(skeletons.GetInChildren<SkeletonAnimsTrackDisplay>()->animationNameText->text, plays);
     EXPECT_TRUE(PressButton(play, skeletons, "Longer names (2)") && PressButton(play, skeletons, "Shorter names"));
     EXPECT_FALSE(PressButton(play, skeletons, "Longer names (1)"));
     Film(play, "skeletons");

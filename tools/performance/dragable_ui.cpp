@@ -15,9 +15,9 @@ void QuillDragableUI::ExpandCollapse() {
   Resize();
 }
 void QuillDragableUI::Resize() {
-  constexpr float kMargins = 50;
-  float height = kMargins;
-  for (int i = 0; i < object().ChildCount(); ++i) height += object().Child(i).Rectangle()->Local().Size().y;
+  float height = margins;
+  for (const auto& child : object().Children())
+    if (child->IsActive()) height += child->Rectangle()->Local().Size().y;
   engine::Rectangle& own = *object().Rectangle();
   own.SetSize({own.size.x, height});
   engine::Canvas::LayOutNow(object());

@@ -12,7 +12,8 @@ class QuillDragableUI : public engine::Component {
 
   engine::Ref<engine::Button> expandCollapseButton;
   engine::Ref<engine::Text> expandCollapseButtonText;
-  FIELDS(expandCollapseButton, expandCollapseButtonText)
+  float margins = 50;  // above and below what stands in it, together
+  FIELDS(expandCollapseButton, expandCollapseButtonText, margins)
 
   void OnCreated() override;
   void OnBeginDrag(engine::PointerEvent& event) override;

@@ -34,7 +34,7 @@ void FpsCounter::OnFrame() {
   for (const float seconds : samples_)
     if (seconds > 0) sum += seconds, ++count;
   const auto rate = [](float frames, float seconds) { return seconds > 0 ? std::min(frames / seconds, 9999.f) : 0; };
-  text->Set(Format("{0:0} FPS, average {1:0}", rate(1, Time::RealDelta()), rate(static_cast<float>(count), sum)) +
+  text->Set(Format("{0:0} FPS ({1:0} on average)", rate(1, Time::RealDelta()), rate(static_cast<float>(count), sum)) +
             (showsDevice ? DeviceText() : ""));
 }
 

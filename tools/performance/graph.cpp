@@ -26,8 +26,8 @@ void BackgroundRenderer::UpdateVerticalLegend() {
     if (!band.textElement && !legend.empty())
       if (engine::Object* label = engine::Templates::Make(legend, &object())) band.textElement = label->Get<engine::Text>();
     if (!band.textElement) continue;
-    engine::Object& label = band.textElement->object();
-    label.SetLocalPosition({label.LocalPosition().x, y - label.Rectangle()->Local().Size().y / 2, 0});
+    engine::Rectangle& label = *band.textElement->object().Rectangle();
+    label.SetPosition({label.position.x, y - label.size.y / 2});
     band.textElement->Set(std::to_string(band.value));
   }
 }
@@ -36,7 +36,8 @@ void BackgroundRenderer::SetSecondsToSave(float seconds) {
   const auto gaps = static_cast<float>(std::max<std::size_t>(horizontalSection.size(), 2) - 1);
   float x = 0, ago = seconds;
   for (const auto& label : horizontalSection) {
-    label->object().SetLocalPosition({x, label->object().LocalPosition().y, 0});
+    engine::Rectangle& place = *label->object().Rectangle();
+    place.SetPosition({x, place.position.y});
     label->Set(engine::Format("-{0}s", static_cast<int>(ago)));
     x += Area().Size().x / gaps, ago -= seconds / gaps;
   }
@@ -66,6 +67,7 @@ void UILineRenderer::SetSections(const Sections& list) {
   totalSectionsSize = std::max(TotalSize(sections), 1);
   maxVerticalValue = 1;
   for (const GraphVerticalSection& band : sections) maxVerticalValue = std::max(maxVerticalValue, static_cast<float>(band.value));
+  RecalculateMinAndMax();
 }
 
 float UILineRenderer::RecalculateValue(float value) const {

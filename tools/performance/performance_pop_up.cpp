@@ -40,9 +40,9 @@ static void WriteNumber(std::string& text, std::size_t at, int value) {
   for (int place = 1000; place > 0; place /= 10, ++at) text[at + 1] = GetPlace(value, place, text[at] != ' ' || place == 1);
 }
 
-// A frame can have taken no time at all.
+// A frame can have taken no time at all. A sixtieth of a second is a little more than that as a float, and still means 60.
 void PerformancePopUp::ShowFPS(float frameTime) {
-  fps = frameTime > 0 ? static_cast<int>(std::min(1 / frameTime, 9999.f)) : 0;
+  fps = frameTime > 0 ? static_cast<int>(std::min(1 / frameTime + 0.01f, 9999.f)) : 0;
   frameData[5] = GetPlace(fps, 100, false);
   frameData[6] = GetPlace(fps, 10, true);
   frameData[7] = GetPlace(fps, 1, true);
