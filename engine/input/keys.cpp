@@ -26,6 +26,7 @@ EditKey EditKeyOf(const DeviceEvent& event) {
     case SDLK_RETURN:
     case SDLK_KP_ENTER: return EditKey::Enter;
     case SDLK_ESCAPE: return EditKey::Escape;
+    case SDLK_TAB: return EditKey::Tab;
     default: return EditKey::None;
   }
 }
@@ -58,6 +59,11 @@ void Typing::Start() {
 void Typing::Stop() {
   if (Window::Handle()) SDL_StopTextInput();
 }
-const std::vector<Keystroke>& Typing::ThisFrame() { return typed; }
+std::optional<Keystroke> Typing::Next() {
+  if (typed.empty()) return {};
+  Keystroke next = std::move(typed.front());
+  typed.erase(typed.begin());
+  return next;
+}
 
 }  // namespace engine

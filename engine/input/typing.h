@@ -1,12 +1,12 @@
 #pragma once
 // Typing: what a text field needs of the keyboard. On phones it comes up while somebody types.
 
+#include <optional>
 #include <string>
-#include <vector>
 
 namespace engine {
 
-enum class EditKey { None, Left, Right, Home, End, Backspace, Delete, Enter, Escape, Paste };
+enum class EditKey { None, Left, Right, Home, End, Backspace, Delete, Enter, Escape, Paste, Tab };
 
 // Either text or a key that edits.
 struct Keystroke {
@@ -17,7 +17,7 @@ struct Keystroke {
 struct Typing {
   static void Start();
   static void Stop();
-  static const std::vector<Keystroke>& ThisFrame();
+  static std::optional<Keystroke> Next();  // of this frame's; each is handed out once
 };
 
 }  // namespace engine

@@ -6,8 +6,10 @@
 #include "engine/base/asset.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/play/stage_list.h"
 #include "engine/scene/core.h"
+#include "engine/scene/forms.h"
 #include "engine/scene/scene_file.h"
 
 namespace engine {
@@ -48,19 +50,40 @@ std::set<std::string> IncludedTemplates() {
   return included;
 }
 
+void CheckTemplate(const std::string& name, const Json& content) {
+  const auto scene = SceneCore::MakeScene(name);
+  Builder builder("templates/" + name + ".json");
+  builder.standsAlone = true;
+  builder.Add(content, nullptr, scene.get());
+  builder.Finish();
+}
+
+// The kinds of screen that content names; see engine/scene/forms.h.
+void FindForms(const Json& json, std::set<std::string>& forms) {
+  if (const auto when = json.find("when"); json.is_object() && when != json.end() && when->is_object())
+    for (auto& [words, changes] : when->items()) forms.insert(words);
+  for (const Json& part : json)
+    if (part.is_structured()) FindForms(part, forms);
+}
+
 int CheckTemplates() {
   const auto names = NamesIn("templates");
   const auto included = IncludedTemplates();
+  std::map<std::string, std::shared_ptr<const Json>> plain;
+  std::set<std::string> forms;
   for (const std::string& name : names) {
+    FindForms(ParseJson(Files::Read(Files::Shipped() / "templates" / (name + ".json")).value_or("")), forms);
     if (included.contains(name)) continue;
-    const auto content = ContentFiles::Template(name);
-    if (!content) continue;  // its problem has been logged
-    const auto scene = SceneCore::MakeScene(name);
-    Builder builder("templates/" + name + ".json");
-    builder.standsAlone = true;
-    builder.Add(*content, nullptr, scene.get());
-    builder.Finish();
+    if (const auto content = ContentFiles::Template(name))
+      CheckTemplate(name, *(plain[name] = content));  // else its problem has been logged
   }
+  for (const std::string& words : forms) {
+    Forms::Set(Split(words, ' '));
+    for (const auto& [name, content] : plain)
+      if (const auto changed = ContentFiles::Template(name); changed && *changed != *content)
+        CheckTemplate(name + " (" + words + ")", *changed);
+  }
+  Forms::Set({});
   return static_cast<int>(names.size());
 }
 

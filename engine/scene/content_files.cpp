@@ -1,6 +1,8 @@
 // Scene and template files, with templates worked into the places that use them.
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/scene/forms.h"
 #include "engine/scene/scene_file.h"
 
 namespace engine {
@@ -75,8 +77,24 @@ void MergeObject(Json& base, const Json& changes) {
   }
 }
 
+std::vector<std::string>& FormWords() {
+  static auto* words = new std::vector<std::string>;
+  return *words;
+}
+
+void WorkInForms(Json& object) {
+  const auto when = object.find("when");
+  if (when == object.end()) return;
+  const Json forms = std::move(*when);
+  object.erase("when");
+  const auto holds = [](const std::string& word) { return std::ranges::find(FormWords(), word) != FormWords().end(); };
+  for (auto& [words, changes] : forms.items())
+    if (std::ranges::all_of(Split(words, ' '), holds)) MergeObject(object, changes);
+}
+
 void WorkInTemplates(Json& object, const std::string& file) {
   if (!object.is_object()) return;
+  WorkInForms(object);
   if (const auto named = object.find("template"); named != object.end()) {
     const std::string name = named->is_string() ? named->get<std::string>() : named->dump();
     object.erase("template");
@@ -118,5 +136,11 @@ std::shared_ptr<const Json> ContentFiles::Template(const std::string& name) {
 }
 
 void ContentFiles::ForgetAll() { Cache() = {}; }
+
+void Forms::Set(std::vector<std::string> words) {
+  if (FormWords() == words) return;
+  FormWords() = std::move(words);
+  ContentFiles::ForgetAll();
+}
 
 }  // namespace engine

@@ -2,12 +2,14 @@
 
 #include <unicode/utf8.h>
 
+#include <charconv>
+
 namespace engine {
 namespace {
 
 class MarkupReader {
  public:
-  MarkupReader(std::string_view text, bool tags, bool bold) : text_(text) {
+  MarkupReader(std::string_view text, bool tags, bool bold, const std::vector<Asset<Sprite>>& sprites) : text_(text), sprites_(sprites) {
     result_.styles.push_back({.bold = bold});
     while (at_ < text_.size())
       if (!tags || text_[at_] != '<' || !ReadTag()) ReadLetter();
@@ -43,6 +45,7 @@ class MarkupReader {
   bool Apply(std::string_view tag, const std::string& value) {
     if (tag.starts_with('/')) return Close(tag.substr(1));
     LetterStyle style = result_.styles.back();
+    const bool isTinted = value.ends_with(", tint=1");
     if (tag == "b") {
       style.bold = true;
     } else if (tag == "color") {
@@ -52,18 +55,28 @@ class MarkupReader {
       style.link = static_cast<int>(result_.links.size());
       result_.links.push_back(value);
     } else if (tag == "icon") {
-      const LetterStyle around = style;
-      style.icon = static_cast<int>(result_.icons.size());
-      result_.icons.emplace_back(value);
-      result_.styles.push_back(style);
-      Add(kIconLetter, at_);
-      result_.styles.push_back(around);
-      return true;
+      return AddIcon(Asset<Sprite>(value.substr(0, value.find(','))), isTinted);
+    } else if (tag == "sprite") {
+      std::size_t number = 0;
+      std::from_chars(value.data(), value.data() + value.size(), number);
+      return number < sprites_.size() && AddIcon(sprites_[number], isTinted);
     } else {
       return false;
     }
     open_.emplace_back(tag, result_.styles.back());
     result_.styles.push_back(style);
+    return true;
+  }
+
+  bool AddIcon(const Asset<Sprite>& icon, bool tinted) {
+    const LetterStyle around = result_.styles.back();
+    LetterStyle style = around;
+    style.icon = static_cast<int>(result_.icons.size());
+    style.tinted = tinted;
+    result_.icons.push_back(icon);
+    result_.styles.push_back(style);
+    Add(kIconLetter, at_);
+    result_.styles.push_back(around);
     return true;
   }
 
@@ -78,6 +91,7 @@ class MarkupReader {
   }
 
   std::string_view text_;
+  const std::vector<Asset<Sprite>>& sprites_;
   std::size_t at_ = 0;
   std::vector<std::pair<std::string_view, LetterStyle>> open_;  // tags, with the style before each
   MarkedText result_;
@@ -85,6 +99,8 @@ class MarkupReader {
 
 }  // namespace
 
-MarkedText ReadMarkup(std::string_view text, bool tags, bool bold) { return MarkupReader(text, tags, bold).Take(); }
+MarkedText ReadMarkup(std::string_view text, bool tags, bool bold, const std::vector<Asset<Sprite>>& sprites) {
+  return MarkupReader(text, tags, bold, sprites).Take();
+}
 
 }  // namespace engine

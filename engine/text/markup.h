@@ -2,6 +2,7 @@
 // Markup: a text with tags, taken apart into letters and what holds for each of them.
 //
 //   <color=#ff0000>red</color>, <b>bold</b>, <icon=ui/coin>, <link=rules>read the rules</link>
+//   <icon=ui/coin, tint=1>: in the colour of the letters around it; <sprite=0>: the first of the element's TextSprites
 //
 // Anything else in angle brackets is text like any other.
 
@@ -18,6 +19,7 @@ struct LetterStyle {
   bool bold = false, colored = false;
   Color color;
   int link = -1, icon = -1;  // into the lists of the text
+  bool tinted = false;       // an icon in the colour of the letters around it
   bool operator==(const LetterStyle&) const = default;
 };
 
@@ -35,6 +37,6 @@ struct MarkedText {
   std::vector<Asset<Sprite>> icons;
 };
 
-MarkedText ReadMarkup(std::string_view text, bool tags, bool bold);
+MarkedText ReadMarkup(std::string_view text, bool tags, bool bold, const std::vector<Asset<Sprite>>& sprites = {});
 
 }  // namespace engine

@@ -55,7 +55,8 @@ float Ems(int units) { return static_cast<float>(units) / Font::kUnits; }
 
 }  // namespace
 
-ShapedText::ShapedText(std::string_view text, bool tags, bool bold) : source_(ReadMarkup(text, tags, bold)) {
+ShapedText::ShapedText(std::string_view text, bool tags, bool bold, const std::vector<Asset<Sprite>>& sprites)
+    : source_(ReadMarkup(text, tags, bold, sprites)) {
   widths_.resize(source_.letters.size());
   if (const Font* font = Font::Main(bold)) ascent_ = font->Ascent(), descent_ = font->Descent();
   const auto count = static_cast<std::uint32_t>(source_.letters.size());

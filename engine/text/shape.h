@@ -28,7 +28,7 @@ struct TextLine {
 class ShapedText {
  public:
   ShapedText() = default;
-  ShapedText(std::string_view text, bool tags, bool bold);
+  ShapedText(std::string_view text, bool tags, bool bold, const std::vector<Asset<Sprite>>& sprites = {});
 
   const MarkedText& Source() const { return source_; }
   const LetterStyle& StyleOf(const ShapedGlyph& glyph) const { return source_.styles[source_.letters[glyph.letter].style]; }

@@ -23,6 +23,17 @@ std::size_t Before(const std::string& text, std::size_t at) {
   U8_BACK_1(reinterpret_cast<const std::uint8_t*>(text.data()), 0, at);
   return at;
 }
+// In the order in which they stand in the scene, and from the last to the first.
+void FocusNextTo(InputField& field) {
+  Object* screen = &field.object();
+  while (screen->Parent()) screen = screen->Parent();
+  auto fields = screen->GetAllInChildren<InputField>();
+  std::erase_if(fields, [](const InputField* one) { return !one->CanInteract(); });
+  const auto own = std::find(fields.begin(), fields.end(), &field);
+  if (own == fields.end()) return;
+  std::rotate(fields.begin(), own + 1, fields.end());
+  fields.front()->Focus();
+}
 int CountCharacters(const std::string& text, std::size_t to) {
   int count = 0;
   for (std::size_t at = 0; at < to; at = After(text, at)) ++count;
@@ -85,8 +96,9 @@ void InputField::OnFrame() {
   const auto& touches = Pointer::Touches();
   const bool touched = std::any_of(touches.begin(), touches.end(), [](const Touch& touch) { return touch.began; });
   if (touched && !(Pointer::Over() && Pointer::Over()->IsInside(object()))) return Unfocus();
-  for (const Keystroke& stroke : Typing::ThisFrame())
-    if (HasFocus()) Take(stroke);
+  while (focused)  // a key may pass the focus on, and the rest is for whoever has it then
+    if (const auto stroke = Typing::Next()) focused->Take(*stroke);
+    else break;
   if (HasFocus()) ShowCaret();
 }
 
@@ -106,6 +118,7 @@ void InputField::Take(const Keystroke& stroke) {
       if (caret_ < value.size()) Erase(caret_, After(value, caret_));
       break;
     case EditKey::Escape: return Unfocus();
+    case EditKey::Tab: return FocusNextTo(*this);
     case EditKey::Enter:
       if (multiLine) return Insert("\n");
       Unfocus();  // first, so that a listener can go on typing

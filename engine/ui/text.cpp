@@ -14,6 +14,14 @@ namespace engine {
 
 REGISTER_COMPONENT(Text).Operation("Set", &Text::Set);
 
+// The pictures that the text beside it can show by number: <sprite=0>.
+class TextSprites : public Component {
+ public:
+  std::vector<Asset<Sprite>> sprites;
+  FIELDS(sprites)
+};
+REGISTER_COMPONENT(TextSprites);
+
 // What was made of a text, from the letters to the pictures on the screen. Each step is kept until what it was made from
 // has changed.
 struct Text::Laid {
@@ -73,7 +81,8 @@ Text::Laid& Text::Shaped() const {
   Laid& laid = *laid_;
   if (laid.shapedOnce && laid.text == text && laid.tags == tags && laid.bold == bold) return laid;
   laid.text = text, laid.tags = tags, laid.bold = bold;
-  laid.shaped = ShapedText(text, tags, bold);
+  const auto* own = Get<TextSprites>();
+  laid.shaped = ShapedText(text, tags, bold, own ? own->sprites : std::vector<Asset<Sprite>>());
   laid.shapedOnce = true;
   laid.arranged = laid.noticedLinks = false;
   return laid;
@@ -174,11 +183,12 @@ void Text::Build(DrawList& list) {
     if (!laid.glyphs[i].visible) continue;
     const LetterStyle& style = laid.shaped.StyleOf(*laid.shapes[i]);
     const GlyphPicture& picture = *laid.fills[i];
+    const Color letters = style.colored ? style.color.WithAlpha(style.color.a * base.a) : base;
     if (style.icon >= 0) {
       if (const auto& icon = laid.shaped.Source().icons[static_cast<std::size_t>(style.icon)])
-        draw(i, icon->texture, laid.shapes[i]->ink, icon->uv, {1, 1, 1, base.a});
+        draw(i, icon->texture, laid.shapes[i]->ink, icon->uv, style.tinted ? letters : Color(1, 1, 1, base.a));
     } else if (picture.page) {
-      draw(i, picture.page, picture.place, picture.uv, style.colored ? style.color.WithAlpha(style.color.a * base.a) : base);
+      draw(i, picture.page, picture.place, picture.uv, letters);
     }
   }
 }

@@ -1,16 +1,15 @@
 #include "kit/club/subscription_root.h"
 
+#include "kit/club/bars/audio_buttons.h"
+#include "kit/club/bars/navigation_bar.h"
 #include "kit/club/club_analytics.h"
 #include "kit/club/data/subscription_data_config.h"
 #include "kit/club/media/subscription_assets.h"
-#include "kit/core/indicators.h"
+#include "kit/club/ui/screens.h"
 
 namespace Quillon::Subscription {
 
-REGISTER_COMPONENT(SubscriptionRoot)
-    .Operation("NavigationBarPlayClicked", &SubscriptionRoot::NavigationBarPlayClicked)
-    .Operation("BackgroundOverlayClicked", &SubscriptionRoot::BackgroundOverlayClicked);
-REGISTER_COMPONENT(SubscriptionAudioButton).Operation("OnClick", &SubscriptionAudioButton::OnClick);
+REGISTER_COMPONENT(SubscriptionRoot).Operation("BackgroundOverlayClicked", &SubscriptionRoot::BackgroundOverlayClicked);
 
 void SubscriptionPlacement::SetPlacements(SubscriptionButtonPlacement placement, const std::string& subPlacement) {
   Placement = placement;
@@ -32,6 +31,7 @@ void FixScreenModes() {
   const engine::Vec2 size = engine::Screen::Size();
   SubscriptionRoot::PortraitMode = size.y > size.x;
   SubscriptionRoot::TabletMode = SubscriptionRoot::ScreenAspectRatio() <= SubscriptionRoot::TABLET_THRESHOLD_ASPECT;
+  Screens::FixForms();
 }
 
 }  // namespace
@@ -46,9 +46,9 @@ void SubscriptionRoot::OnCreated() {
   engine::Scenes::onLoaded.Add(*this, [this](engine::Scene&, bool isAdded) {
     if (!isAdded) DestroyUnusedTabs();
   });
-  if (backgroundOverlay) backgroundOverlay->alpha = 0;
-  engine::SetActive(loadingIndicator, false);
-  Slide();
+  if (navigationBar) navigationBar->OnButtonClicked.Add(*this, [this](ContentTabType type) { NavigationBarButtonClicked(type); });
+  if (loadingIndicator) loadingIndicator->InstantDisable();
+  ShowOverlay();
 }
 
 float SubscriptionRoot::ScreenAspectRatio() {
@@ -125,12 +125,13 @@ engine::Routine SubscriptionRoot::OpenWhenReady(ContentTabType type) {
   const int wish = ++wish_;
   if (type == ContentTabType::Profile) {
     const auto passed = std::make_shared<std::optional<bool>>();
-    if (OpenParentalGate) OpenParentalGate([passed](bool isParent) { *passed = isParent; });
-    else *passed = false;
-    const auto isDecided = [this, wish, passed] { return wish != wish_ || *passed; };
+    auto asked = std::make_shared<bool>();  // held by the gate alone: one that dies with its scene never answers
+    const std::weak_ptr<bool> gate = asked;
+    OpenParentalGate([passed, asked = std::move(asked)](bool isParent) { *passed = isParent; });
+    const auto isDecided = [this, wish, passed, gate] { return wish != wish_ || *passed || gate.expired(); };
     if (!isDecided()) co_await engine::Until(isDecided);
     if (wish != wish_) co_return;
-    if (!**passed) {
+    if (!passed->value_or(false)) {
       engine::Log::Message("Failed to open tab parentalGateSuccess is False.");
       co_return;
     }
@@ -150,21 +151,24 @@ engine::Routine SubscriptionRoot::OpenWhenReady(ContentTabType type) {
 }
 
 void SubscriptionRoot::OpenTab(ContentTabType type) {
-  if (type == ContentTabType::None || type == ContentTabType::Play) return ButtonSelected(ContentTabType::Play);
+  if (type == ContentTabType::None || type == ContentTabType::Play) return Select(ContentTabType::Play);
   engine::Object* screen = TabScreen(type);
   if (!screen) return void(loadingTab = ContentTabType::None);
   SubscriptionQuillPulseAnalytics::TabOpened(type);
   TabOpened(type);
   for (const auto& [other, one] : contentTabs) engine::SetActive(one, other == type);
-  ButtonSelected(type);
+  Select(type);
+}
+
+void SubscriptionRoot::Select(ContentTabType type) {
+  if (navigationBar) navigationBar->SwitchToButton(type);
 }
 
 engine::Object* SubscriptionRoot::TabScreen(ContentTabType type) {
   if (const auto made = contentTabs.find(type); made != contentTabs.end() && made->second) return made->second.get();
-  const std::string name = (PortraitMode ? "club/portrait/" : "club/landscape/") + RESOURCE_NAMES.at(type);
-  if (!engine::Templates::Exists(name)) return engine::Log::Warning("The club has no such tab", name), nullptr;
-  engine::Object* screen = engine::Templates::Make(name, contentTabHolder.get());
-  contentTabs[type] = screen;
+  const std::string name = (PortraitMode ? "Tabs/Portrait/" : "Tabs/Landscape/") + RESOURCE_NAMES.at(type);
+  engine::Object* screen = Screens::Make(name, contentTabHolder.get());
+  if (screen) contentTabs[type] = screen;
   return screen;
 }
 
@@ -191,52 +195,22 @@ void SubscriptionRoot::DestroyUnusedTabs() {
 // --- every frame --------------------------------------------------------------------------------
 
 void SubscriptionRoot::OnFrame() {
-  if (!IsOpen() && openCloseTimer_ == 0) return;
-  if (loadingIndicator) engine::SetActive(loadingIndicator, !TabReady(loadingTab));
-  const float before = openCloseTimer_, step = engine::Time::UnscaledDelta();
-  openCloseTimer_ = engine::Clamp01(before + (IsOpen() ? step / openTime : -step / closeTime));
-  if (before != openCloseTimer_) Slide();
+  const bool isOpen = IsOpen();
+  if (navigationBar) {
+    if (!isOpen && navigationBar->ShouldClose && navigationBar->IsClosed() && !(backgroundOverlay && backgroundOverlay->alpha > 0)) return;
+    navigationBar->ShouldClose = !isOpen;
+  }
+  if (audioButtonGroup) audioButtonGroup->ShouldClose = !isOpen || CurrentlyOpenTab() != ContentTabType::None;
+  if (loadingIndicator && TabReady(loadingTab) && loadingIndicator->object().IsActive()) loadingIndicator->Disable();
+  else if (loadingIndicator && !TabReady(loadingTab)) loadingIndicator->Enable();
+  ShowOverlay();
 }
 
-void SubscriptionRoot::Slide() {
-  const float part = engine::Eased(IsOpen() ? engine::Ease::OutBack : engine::Ease::OutSine, openCloseTimer_);
-  const auto place = [&](const engine::Ref<engine::Object>& group, float hiddenX) {
-    if (!group) return;
-    if (group->IsActive() != (openCloseTimer_ > 0)) group->SetActive(openCloseTimer_ > 0);
-    if (engine::Rectangle* rectangle = group->Rectangle()) rectangle->SetPosition({hiddenX * (1 - part), rectangle->position.y});
-  };
-  place(navigationBar, hiddenBarX);
-  place(audioButtons, hiddenAudioX);
+void SubscriptionRoot::ShowOverlay() {
   if (!backgroundOverlay) return;
-  backgroundOverlay->alpha = backgroundOverlayEnabled ? openCloseTimer_ : 0;
+  backgroundOverlay->object().SetActive(backgroundOverlayEnabled);
+  backgroundOverlay->alpha = navigationBar ? navigationBar->OpenCloseTransition() : 0;
   backgroundOverlay->catchesHits = backgroundOverlay->interactable = backgroundOverlay->alpha > 0;
-}
-
-// --- the switches -------------------------------------------------------------------------------
-
-namespace {
-Indicators::IndicatorController& SwitchOf(SubscriptionAudioType type) {
-  using Indicators::IndicatorType;
-  return Indicators::IndicatorManager::GetController(type == SubscriptionAudioType::Sound   ? IndicatorType::Sounds
-                                                     : type == SubscriptionAudioType::Music ? IndicatorType::Music
-                                                                                            : IndicatorType::Vibration);
-}
-}  // namespace
-
-void SubscriptionAudioButton::OnCreated() {
-  Indicators::IndicatorController& own = SwitchOf(type);
-  own.OnValueChanged.Add(*this, [this](bool on) { SetState(on); });
-  SetState(own.Value());
-  if (type != SubscriptionAudioType::Vibrations) return;
-  own.OnEnabledChanged.Add(*this, [this](bool offered) { object().SetActive(offered); });
-  object().SetActive(own.Enabled());
-}
-void SubscriptionAudioButton::SetState(bool on) {
-  if (image) image->sprite = on ? enabledSprite : disabledSprite;
-}
-void SubscriptionAudioButton::OnClick() {
-  Indicators::IndicatorController& own = SwitchOf(type);
-  own.SetValue(!own.Value());
 }
 
 AT_START(AfterFirstScene, [] {

@@ -2,12 +2,14 @@
 
 #include "kit/core/console.h"
 #include "engine/scene/running.h"
-#include "kit/core/ab_testing.h"
+#include "kit/ads/core/ad_services.h"
+#include "kit/core/app_config.h"
 #include "kit/core/integration_test.h"
 #include "kit/core/saved_data.h"
 #include "kit/core/sdk_debug.h"
 #include "support/console.h"
 #include "support/session.h"
+#include "tools/console/confirmation_dialog_popup.h"
 #include "tools/console/integration_tests.h"
 #include "tools/console/logs.h"
 
@@ -108,7 +110,7 @@ TEST_F(DeveloperConsole, KeepsTheNewestLinesHoweverMuchIsLogged) {
         const auto flood = [&play](const std::string& name) {
           for (int i = 0; i < 100000; ++i) {
             engine::Log::Message(name + std::to_string(i));
-            if (i % 28 == 0) play.Frames(1);  // a minute's worth
+            if (i % 100 == 0) play.Frames(1);
           }
           ASSERT_EQ(Logs::lines.All().size(), 50u);
           EXPECT_EQ(Logs::lines.All().front().ShortText(), name + "99950");
@@ -256,6 +258,66 @@ TEST_F(DeveloperConsole, EveryTabFillsAndItsSwitchesCount) {
 
     Quillon::Console::UpdateLastAdInfo("Kidoz", "video", true);
     EXPECT_NE(TextOf(OpenTab(play, "Ads")).find("Ad network: Kidoz\nAd type: video\nReward given: True"), std::string::npos);
+  });
+}
+
+TEST_F(DeveloperConsole, ShowsHowEachAdLoadsAndSwitchesItsService) {
+  using namespace Quillon;
+  PlayOpen([](Driver& play) {
+    ASSERT_TRUE(play.WaitUntil([] { return AppConfig::state == AppConfig::STATE_LOADED; }, 20));
+    AdService service(AdService::SERVICE_KIDOZ);
+    service.title = "Kidoz";
+    const auto ad = std::make_shared<AdData>(service.service_id, "key", "", AdData::TYPE_VIDEO, nullptr);
+    ad->SetAdService(service);
+    ad->max_attempts = ad->attempt = 3;
+    AdServices::unique_ads = {ad};
+    AdServices::state = AdServices::STATE_ENABLED;
+    const engine::Object& page = OpenTab(play, "Ads");
+    EXPECT_NE(TextOf(page).find("Kidoz, type: video, max load attempts: 3, loads left: 0, next load: next session."), std::string::npos);
+    EXPECT_TRUE(PressButton(play, page, "Enable"));
+    EXPECT_EQ(service.state, AdService::STATE_ENABLED);
+    ad->max_attempts = -1;
+    play.Frames(1);
+    EXPECT_NE(TextOf(page).find("max load attempts: unlimited, loads left: unlimited"), std::string::npos);
+    const engine::Object& stats = OpenTab(play, "Stats");
+    EXPECT_NE(TextOf(stats).find("Total Ads Shown: 0"), std::string::npos);
+    EXPECT_TRUE(PressButton(play, stats, "Shorten Timers"));
+    EXPECT_NEAR(AdServices::forced_ads_timeout, 5, 0.5);
+    EXPECT_TRUE(PressButton(play, stats, "Restore Timers"));
+    AdServices::unique_ads.clear();
+  });
+}
+
+TEST_F(DeveloperConsole, AsksBeforeWhatCannotBeTakenBack) {
+  PlayOpen([](Driver& play) {
+    OpenTab(play, "General");
+    int wiped = 0, kept = 0;
+    const auto ask = [&] {
+      ConfirmationDialogPopup::Present(
+          "Wipe?", "Cancel", "Wipe", [&] { ++kept; }, [&] { ++wiped; });
+    };
+    ask();
+    play.Frames(2);
+    play.Tap("Confirmation/Card/Confirm");
+    EXPECT_EQ(wiped, 1);
+    EXPECT_FALSE(play.Find("Confirmation"));
+    ask();
+    play.Frames(2);
+    play.Tap("Confirmation/Card/Cancel");
+    EXPECT_EQ(wiped + kept, 2);
+  });
+}
+
+TEST_F(DeveloperConsole, EveryButtonCanBePressed) {
+  PlayOpen([](Driver& play) {
+    const int errors = engine::Log::ErrorCount();
+    for (const char* tab : {"Ads", "Logs", "Stats", "SDK Debugging Logs", "Integration tests", "General", "A/B", "Subscription"})
+      for (int i = 0; i < 2; ++i) {
+        for (const engine::Ref<engine::Button> button : OpenTab(play, tab).GetAllInChildren<engine::Button>())
+          if (button) button->Click();
+        play.Frames(2);
+      }
+    EXPECT_EQ(engine::Log::ErrorCount(), errors);
   });
 }
 

@@ -48,6 +48,21 @@ TEST(TextShape, BreaksWhereTheLanguageAllowsIt) {
   EXPECT_EQ(Broken("Schifffahrt", 0.5f).size(), 3u) << "a word longer than the line is cut";
 }
 
+TEST(TextMarkup, PicturesComeByNameOrByNumber) {
+  const std::vector<Asset<Sprite>> own = {Asset<Sprite>("one"), Asset<Sprite>("two")};
+  const auto read = [&](const std::string& text) {
+    const MarkedText marked = ReadMarkup(text, true, false, own);
+    std::string icons;
+    for (const Letter& letter : marked.letters)
+      if (const LetterStyle& style = marked.styles[letter.style]; style.icon >= 0)
+        icons += marked.icons[static_cast<std::size_t>(style.icon)].Name() + (style.tinted ? "! " : " ");
+    return icons + std::to_string(marked.letters.size());
+  };
+  EXPECT_EQ(read("<sprite=0, tint=1>ab"), "one! 3");
+  EXPECT_EQ(read("<sprite=1><icon=ui/coin><icon=ui/coin, tint=1>"), "two ui/coin ui/coin! 3");
+  EXPECT_EQ(read("<sprite=2>"), "10") << "what the element doesn't have is text like any other";
+}
+
 TEST(TextShape, EveryLanguageHasItsLetters) {
   for (const char* text : {"Žluťoučký kůň ğışçöü þðæ ẳẵặ", "Привет їґўђ", "Γειά σου", "مرحبا أيها", "שלום", "สวัสดี", "你好小狗遊戲",
                            "こんにちは漢字カナ", "안녕 강아지 뷁"}) {

@@ -186,5 +186,18 @@ TEST_F(WidgetsTest, AFieldTakesWhatIsTyped) {
   EXPECT_EQ(InputField::Focused(), nullptr);
 }
 
+TEST_F(WidgetsTest, TabGoesThroughTheFieldsOfAScreenAndWhatFollowsIsTypedThere) {
+  InputField* fields[3];
+  for (int i = 0; i < 3; ++i) fields[i] = &Element("Field", {500, 800 - 200 * i}, {400, 60}).Add<InputField>();
+  fields[1]->interactable = false;
+  fields[2]->Focus();
+  InjectKey(SDLK_TAB, true), InjectText("a"), Frames();  // in one frame, from the last to the first
+  EXPECT_TRUE(fields[0]->HasFocus());
+  InjectKey(SDLK_TAB, false), InjectText("b"), Frames();
+  InjectKey(SDLK_TAB, true), Frames();
+  EXPECT_TRUE(fields[2]->HasFocus()) << "one that can't be used is passed over";
+  EXPECT_EQ(fields[0]->value + "," + fields[1]->value + "," + fields[2]->value, "ab,,");
+}
+
 }  // namespace
 }  // namespace engine

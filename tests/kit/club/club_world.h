@@ -23,8 +23,8 @@ class ClubWorld : public World {
     Write("scenes/first.json", R"({ "objects": [ { "name": "Kit", "components": { "Quillon": {} } },
         { "name": "Tools", "components": { "QuillTools": {} } }, { "name": "Club", "components": { "SubscriptionDataConfig": {} } } ] })");
     Write("templates/club/subscription-root.json", R"({ "name": "Club", "components": { "SubscriptionRoot": {} } })");
-    Write("templates/club/landscape/GamesTab.json", R"({ "name": "Games" })");
-    Write("templates/club/landscape/ProfileTab.json", R"({ "name": "Profile" })");
+    Write("templates/club/tabs/GamesTab.json", R"({ "name": "Games" })");
+    Write("templates/club/tabs/ProfileTab.json", R"({ "name": "Profile" })");
     Write("app_config.android", R"({"info":{"country":"LV"},"settings":{}})");
     Write("subscription_games_data.json", Record("1.0"));
     for (const char* screen : {"phone", "tablet"})

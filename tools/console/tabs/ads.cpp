@@ -49,26 +49,21 @@ void ShowAd(AdData& ad) {
 }
 
 void AddAd(Page& page, const engine::Ref<AdData>& ad) {
-  page.Text([ad] { return ad ? TitleOf(*ad) : ""; });
-  const auto isOn = [ad] { return ad && ad->ad_service->state == AdService::STATE_ENABLED; };
-  page.Buttons({{[ad] {
+  const auto isThere = [ad] { return ad && ad->ad_service; };  // a new configuration brings others
+  const auto isOn = [=] { return isThere() && ad->ad_service->state == AdService::STATE_ENABLED; };
+  page.Text([=] { return isThere() ? TitleOf(*ad) : ""; });
+  page.Buttons({{[=] {
                    static constexpr const char* kStates[] = {"Empty", "Loading", "Loaded"};
-                   return ad ? kStates[ad->state] : "";
+                   return kStates[ad ? ad->state : AdData::STATE_EMPTY];
                  },
-                 [ad] {
-                   if (ad) ShowAd(*ad);
-                 },
-                 {},
-                 [ad] {
+                 [=] { ShowAd(*ad); }, isThere,
+                 [=] {
                    const int state = ad ? ad->state : AdData::STATE_EMPTY;
                    return state == AdData::STATE_LOADED ? kGreen : state == AdData::STATE_LOADING ? kAmber : engine::Color();
                  }},
-                {[isOn] { return isOn() ? "Disable" : "Enable"; },
-                 [ad, isOn] {
-                   if (ad) ad->ad_service->state = isOn() ? AdService::STATE_DISABLED : AdService::STATE_ENABLED;
-                 },
-                 {},
-                 [isOn] { return isOn() ? engine::Color() : kCoral; }}});
+                {[=] { return isOn() ? "Disable" : "Enable"; },
+                 [=] { ad->ad_service->state = isOn() ? AdService::STATE_DISABLED : AdService::STATE_ENABLED; }, isThere,
+                 [=] { return isOn() ? engine::Color() : kCoral; }}});
 }
 
 void FillAds(Page& page) {
