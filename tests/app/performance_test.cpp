@@ -1,13 +1,22 @@
 // What developers measure the game with: the pop-up with its graphs, and the panels for slower devices, skeletons and the camera.
 
 #include "engine/scene/running.h"
+#include "game/core/save/data_manager.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/session/scenes_management.h"
+#include "game/core/skeleton/animations_controller.h"
+#include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/pets/pet_data.h"
+#include "game/world/map/map_manager.h"
+#include "game/world/map/map_pet_behaviour.h"
 #include "support/console.h"
 #include "support/session.h"
 #include "tools/performance/fps_tracking.h"
 #include "tools/performance/performance_monitor.h"
 #include "tools/performance/performance_pop_up.h"
 #include "tools/performance/skeleton_anims.h"
+#include "tools/performance/test_pets_performance.h"
 
 namespace {
 
@@ -235,5 +244,40 @@ TEST_F(Performance, TheMonitorKeepsOneOverlayThatATouchHides) {
     EXPECT_EQ(bars(), 0u);
     play.TapAt(engine::Screen::Size() * engine::Vec2(0.05f, 0.97f));
     EXPECT_EQ(bars(), 1u);
+  });
+}
+
+TEST_F(Performance, TheMapIsFilledWithPetsAndEmptied) {
+  In("MainMap", [](Driver& play) {
+    for (const char* breed : {"retriever", "orangeCat"}) {
+      DataManager::SaveData(PetTypes::RecordKey(breed), PetData());
+      SavedStats::SetStat(std::string(breed) + "_" + Stats::PREVIOUSLY_HATCHED, 1);
+    }
+    ScenesManagement::instance->LoadScene(Scenes::MainMap, false);
+    play.Wait(1);
+    auto& test = engine::Object::Create("Test").Add<TestPetsPerformance>();
+    test.animations = {"adult00run"};
+    std::vector<Ref<MapPetBehaviour>>& pets = MapManager::instance->pets;
+    const std::size_t before = pets.size();
+    for (int i = 0; i < 20; ++i) test.AddAgent();
+    play.Wait(0.5f);
+    EXPECT_EQ(pets.size(), before + 20);
+    EXPECT_EQ(MapManager::instance->GetActivePetsList().size(), 22u) << "they live like the others";
+    MapPetBehaviour& added = *pets.back();
+    test.StartWalk();
+    const engine::Vec3 from = added.Position();
+    play.Wait(1);
+    EXPECT_GT(glm::distance(from, added.Position()), 0.3f);
+    test.Animate();
+    EXPECT_EQ(added.petAnimationsController->GetCurrentAnimationName(0), "adult00run");
+    Film(play, "pets");
+    while (pets.size() > 1) test.RemoveAgent();
+    play.Frames(2);
+    EXPECT_EQ(pets.front().get(), &added) << "the oldest went first";
+    test.RemoveAgent();
+    test.RemoveAgent();
+    test.AddAgent();
+    play.Wait(0.5f);
+    EXPECT_TRUE(MapManager::instance->GetActivePetsList().empty());
   });
 }

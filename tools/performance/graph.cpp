@@ -115,23 +115,31 @@ void UILineRenderer::RecalculateMinAndMax() {
   minValueColor = GetColorForGraphValue(minValue), maxValueColor = GetColorForGraphValue(maxValue);
 }
 
-// A piece from each point to the next, a little longer than the way, so that the corners are closed.
+// The line is made anew when a point is added or the panel has moved, and is only shown in all other frames.
 void UILineRenderer::Build(engine::DrawList& list) {
   if (data.size() < 2) return;
-  const engine::Mat4& world = object().WorldMatrix();
-  const engine::Vec2 corner = Area().min;
-  const std::uint32_t tint = engine::PackColor(ShownColor());
-  const float half = lineWidth / 2, step = area.x / static_cast<float>(data.size() - 1);
-  vertices.clear(), corners.clear();
-  for (std::size_t i = 0; i + 1 < data.size(); ++i) {
-    const engine::Vec2 from = corner + engine::Vec2(step * static_cast<float>(i), data[i]), way(step, data[i + 1] - data[i]);
-    const engine::Vec2 along = way * (half / std::max(glm::length(way), 0.001f)), across(-along.y, along.x);
-    const auto first = static_cast<std::uint16_t>(vertices.size());
-    for (const engine::Vec2 at : {from - along + across, from - along - across, from + way + along + across, from + way + along - across})
-      vertices.push_back({engine::Vec3(world * engine::Vec4(at, 0, 1)), {0.5f, 0.5f}, tint});
-    for (const int one : {0, 1, 2, 2, 1, 3}) corners.push_back(static_cast<std::uint16_t>(first + one));
-  }
+  if (madeFor != std::tuple(lastUpdated, object().PlaceVersion(), ShownColor().a)) MakeLine();
   list.Mesh(engine::Texture::White(), vertices, corners);
+}
+
+void UILineRenderer::MakeLine() {
+  madeFor = {lastUpdated, object().PlaceVersion(), ShownColor().a};
+  vertices.clear(), corners.clear();
+  const float step = area.x / static_cast<float>(data.size() - 1);
+  for (std::size_t from = 0, to = 1; to < data.size(); from = to++) {
+    while (to + 1 < data.size() && data[to] == data[from] && data[to + 1] == data[from]) ++to;  // a level stretch is one piece
+    AddPiece({step * static_cast<float>(from), data[from]}, {step * static_cast<float>(to), data[to]});
+  }
+}
+
+// A little longer than the way, so that the corners are closed.
+void UILineRenderer::AddPiece(engine::Vec2 from, engine::Vec2 to) {
+  const engine::Vec2 along = (to - from) * (lineWidth / 2 / std::max(glm::distance(from, to), 0.001f)), across(-along.y, along.x);
+  const engine::Vec2 origin = Area().min;
+  const auto first = static_cast<std::uint16_t>(vertices.size());
+  for (const engine::Vec2 at : {from - along + across, from - along - across, to + along + across, to + along - across})
+    vertices.push_back({object().ToWorld({origin + at, 0}), {0.5f, 0.5f}, engine::PackColor(ShownColor())});
+  for (const int one : {0, 1, 2, 2, 1, 3}) corners.push_back(static_cast<std::uint16_t>(first + one));
 }
 
 // --- both ---------------------------------------------------------------------------------------

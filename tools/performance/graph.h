@@ -55,6 +55,8 @@ class UILineRenderer : public engine::Graphic {
  private:
   int StepsSince(double lastUpdated, double now) const;
   void RecalculateMinAndMax();
+  void MakeLine();
+  void AddPiece(engine::Vec2 from, engine::Vec2 to);
 
   Sections sections;
   std::vector<float> data;
@@ -63,7 +65,8 @@ class UILineRenderer : public engine::Graphic {
   int totalSectionsSize = 0;
   double lastUpdated = 0;
   engine::Color minValueColor, maxValueColor;
-  std::vector<engine::Vertex> vertices;  // kept from frame to frame
+  std::tuple<double, unsigned, float> madeFor{-1, 0, 0};  // time of the newest point, the object's place, alpha
+  std::vector<engine::Vertex> vertices;
   std::vector<std::uint16_t> corners;
 };
 

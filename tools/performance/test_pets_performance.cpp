@@ -53,8 +53,13 @@ void TestPetsPerformance::AddAgent() {
   auto& pet = *holder.GetInChildren<MapPetBehaviour>(true);
   pet.breed = shown.front()->breed;
   holder.SetActive(true);
-  StartWalk(pet);
   MapManager::instance->pets.emplace_back(pet);
+  StartRoutine(StartFirstWalk(pet));
+}
+// Once it has dressed and knows its own movements.
+Routine TestPetsPerformance::StartFirstWalk(Ref<MapPetBehaviour> pet) {
+  co_await NextFrame();
+  if (pet) StartWalk(*pet);
 }
 
 void TestPetsPerformance::RemoveAgent() {

@@ -22,4 +22,5 @@ class TestPetsPerformance : public MonoSingleton<TestPetsPerformance> {
  private:
   void ChangeAnimatinToRandom(const MapPetBehaviour& pet) const;
   static void StartWalk(MapPetBehaviour& pet);
+  Routine StartFirstWalk(Ref<MapPetBehaviour> pet);
 };
