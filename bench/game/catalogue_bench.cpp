@@ -5,6 +5,7 @@
 #include "engine/draw/texture.h"
 #include "game.h"
 #include "kit/club/games/games_tab.h"
+#include "kit/club/subscription_root.h"
 
 namespace {
 
