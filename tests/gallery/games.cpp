@@ -54,4 +54,4 @@ static void Search(engine::Driver& play, const std::string& text) {
 }
 GALLERY("games-search", [](engine::Driver& play) { Search(play, ""); });
 GALLERY("games-search-found", [](engine::Driver& play) { Search(play, "the"); });
-GALLERY("games-search-nothing", [](engine::Driver& play) { Search(play, "a little <b>elephant</b> in pyjamas"); });
+GALLERY("games-search-nothing", [](engine::Driver& play) { Search(play, "an <b>elephant</b> in pyjamas"); });
