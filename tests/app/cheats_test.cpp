@@ -1,15 +1,19 @@
-// The developers' shortcuts: each button of every scene's panel does what it says, and none of it is there for players.
+// The developers' shortcuts: every button does what it says in every scene that has it, and players have none of them.
 
-#include "tools/cheats/cheats_controller.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/session/game_manager.h"
+#include "game/core/session/scenes_management.h"
 #include "game/economy/gift_box_progress_handler.h"
-#include "game/economy/shop_controller.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "game/room/decor/decor_item.h"
 #include "game/sanctuary/garden/sanctuary_data.h"
+#include "game/sanctuary/garden/sanctuary_manager.h"
+#include "game/world/map/map_object_handler.h"
 #include "support/console.h"
 #include "support/gifts.h"
 #include "support/session.h"
+#include "tools/cheats/cheats_controller.h"
+#include "tools/cheats/test_canvas_controller.h"
 
 namespace {
 
@@ -18,11 +22,10 @@ using engine::Driver;
 using Pet::RoomPetBehaviour;
 using State = PetTypes::State;
 
-// What a button is expected to change, and how one sees it.
 struct Cheat {
   std::string group, button;
   std::function<bool()> hasWorked;
-  std::function<void()> before;
+  std::function<void()> before = {};
 };
 
 class Cheats : public testing::Test {
@@ -35,46 +38,169 @@ class Cheats : public testing::Test {
       Driver driver({.draw = std::getenv("PETS_FILM") != nullptr, .scene = scene, .seed = 5, .data = data, .content = PETS_CONTENT});
       driver.Wait(1.6f);
       if (driver.Find("Club/Frame/Bar/PlayButton")) driver.Tap("Club/Frame/Bar/PlayButton");
-      driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2);
+      driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 3);
       OpenAllGifts();
       CheatsController::instance->EnableCheats();
-      driver.Frames(2);
       play(driver);
     });
   }
 
   static engine::Object& Panel(Driver& play) { return *play.Find("Cheats/Frame/Panel"); }
-  static void Press(Driver& play, const std::string& button) {
-    ASSERT_TRUE(PressButton(play, Panel(play), button)) << button;
+  // Some shortcuts begin the scene anew, which folds everything.
+  static void Open(Driver& play, const std::string& group) {
+    ASSERT_TRUE(play.WaitUntil([&] { return play.Find("Cheats/Frame/Panel") && !ScenesManagement::instance->IsFading(); }, 5));
+    if (!Panel(play).IsActive()) play.Tap("Cheats/Frame/Button");
+    if (opened == group && isOpen) return;
+    ASSERT_TRUE(PressButton(play, Panel(play), group));
+    opened = group, isOpen = Panel(play);
+    if (const char* film = std::getenv("PETS_FILM"))
+      play.Picture(std::string(film) + "/" + engine::Scenes::Active().Name() + "-" + group + ".png");
   }
-  static void Film(Driver& play, const std::string& name) {
-    if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/" + name + ".png");
-  }
-
   static void Try(Driver& play, const std::vector<Cheat>& cheats) {
-    play.Tap("Cheats/Frame/Button");
-    ASSERT_TRUE(Panel(play).IsActive());
-    std::string open;
     for (const Cheat& cheat : cheats) {
-      if (cheat.group != open) Press(play, open = cheat.group), Film(play, engine::Scenes::Active().Name() + "-" + open);
+      Open(play, cheat.group);
       if (cheat.before) cheat.before();
       EXPECT_FALSE(cheat.hasWorked()) << cheat.button << " has nothing to do";
-      Press(play, cheat.button);
+      ASSERT_TRUE(PressButton(play, Panel(play), cheat.button)) << cheat.button;
       EXPECT_TRUE(play.WaitUntil(cheat.hasWorked, 5)) << cheat.button;
     }
   }
-};
+  static Cheat Coins() {
+    return {"General", "1000 coins", [before = Money()] { return Money() == before + 1000; }};
+  }
+  static Cheat Lessons(const char* progress = Stats::TUTORIAL_PROGRESS, int last = 8) {
+    return {"General", "Finish tutorial", [=] { return SavedStats::GetStat(progress) >= last; }, [=] { SavedStats::SetStat(progress, 0); }};
+  }
+  // The last of February, whatever day was chosen before.
+  static Cheat Date(Driver& play) {
+    return {"Holidays", "Set date",
+            [] {
+              const engine::DateTime now = GameManager::instance->GetNowDateTime();
+              return now.month == 2 && now.day == engine::DateTime::DaysInMonth(now.year, 2);
+            },
+            [&play] {
+              auto& canvas = *play.Find("Cheats")->Get<MapAndRoomTestCanvasController>();
+              canvas.SelectMonth(0), canvas.SelectDay(30), canvas.SelectMonth(1);
+            }};
+  }
 
-int Coins() { return PlayerController::player->GetMoney(); }
-RoomPetBehaviour& FirstPet() { return *RoomPetBehaviour::PetsInRoom().at(0); }
+  static int Money() { return PlayerController::player->GetMoney(); }
+  static int Level() { return GiftBoxProgressHandler::instance->GetCurrentLevel(); }
+  static bool Has(const std::string& item) { return PlayerController::instance->ItemPurchased(item); }
+  static bool HasCompanions() { return SanctuaryDataController::instance->IsCompanionUnlocked(CompanionBreed::Unicorn3); }
+  static RoomPetBehaviour& FirstPet() { return *RoomPetBehaviour::PetsInRoom().at(0); }
+
+  static inline std::string opened;
+  static inline engine::Ref<engine::Object> isOpen;
+};
 
 }  // namespace
 
-TEST_F(Cheats, DoWhatTheySayInARoom) {
+TEST_F(Cheats, OfARoom) {
   In("DogRoom", [](Driver& play) {
-    int coins = Coins();
-    Try(play, {
-                  {"General", "1000 coins", [&] { return Coins() == coins + 1000; }, {}},
-              });
+    const auto theme = [&](Decor::Theme one) {
+      return [&play, one] { return play.Find("Decor/Backdrop/Wall/Paper")->Get<Decor::DecorItem>()->GetCurrentTheme() == one; };
+    };
+    float age = 0;
+    int level = 0;
+    Try(play, {Coins(),
+               {"General", "Hatch", [] { return FirstPet().GetHatchTime() <= 0; }, [] { FirstPet().SetHatchTime(100, 0); }},
+               {"General", "Grow older", [&] { return FirstPet().GetAgeAlpha(true) > age; },
+                [&] {
+                  FirstPet().SetHatchConfirmed();
+                  age = FirstPet().GetAgeAlpha(true);
+                }},
+               Lessons(),
+               {"General", "Walk elsewhere", [] { return FirstPet().IsPetWalkingOrFlying(); }, [] { FirstPet().SetToIdle(true); }},
+               {"General", "Age and size", [&] { return play.Find("Age Changer")->IsActive(); }},
+               {"General", "Level up", [&] { return Level() > level; }, [&] { level = Level(); }},
+               {"General", "Unlock all clothes", [] { return Has("hat-18 (Christmas)"); }},
+               {"General", "Unlock all companions", HasCompanions},
+               {"Needs", "Ask this need", [] { return FirstPet().GetCurrentNeed() == &FirstPet().needs[0]; },
+                [] { FirstPet().SetNextNeedStats(1); }},
+               {"Needs", "Ask next need", [] { return FirstPet().needs[0].value < 0.1f; }, [] { FirstPet().needs[0].value = 1; }},
+               {"Needs", "Remove needs", [] { return FirstPet().needs[0].locked; }},
+               {"Needs", "End sleep", [] { return FirstPet().GetCurrentState() != State::Sleeping; },
+                [&] {
+                  FirstPet().SnapToAction(*ActionControllerBase::GetSpecificAction(State::Sleeping));
+                  play.WaitUntil([] { return FirstPet().IsInBed(); }, 10);
+                }},
+               {"Decor", "Cash", theme(Decor::Theme::Cash1)},
+               {"Decor", "Special", theme(Decor::Theme::Special1)},
+               {"Decor", "Default", theme(Decor::Theme::Default)},
+               {"Decor", "Unlock all items", [] { return Level() == 100; }}});
+
+    const auto turn = [&](const char* name) {
+      auto* toggle = FindControl<engine::Toggle>(Panel(play), name);
+      toggle->Set(!toggle->on);
+      play.Frames(2);
+    };
+    turn("Pets");
+    EXPECT_TRUE(RoomPetBehaviour::PetsInRoom().empty() || !FirstPet().object().IsActiveInHierarchy());
+    turn("Pets");
+    EXPECT_TRUE(FirstPet().object().IsActiveInHierarchy());
+    turn("Hide items");
+    EXPECT_FALSE(play.Find("Decor/Balloons")->IsActive());
+    EXPECT_TRUE(play.Find("Decor/Backdrop/Wall/Paper")->IsActive());
+    turn("Hide items");
+    EXPECT_TRUE(play.Find("Decor/Balloons")->IsActive());
+    turn("Outlines");
+
+    Try(play, {{"Holidays", "Unlock husky", [] { return Has("huskyDog"); }}, Date(play)});
+  });
+}
+
+TEST_F(Cheats, OfTheOtherRooms) {
+  In("CatRoom", [](Driver& play) { Try(play, {Lessons()}); });
+  In("BunnyRoom", [](Driver& play) { Try(play, {{"Holidays", "Unlock Easter bunny", [] { return Has("easterBunny"); }}, Lessons()}); });
+}
+
+TEST_F(Cheats, OfTheMap) {
+  In("MainMap", [](Driver& play) {
+    const auto isFinished = [](MapObjectEnum one) {  // its ribbon waits for the player's tap
+      return [one] { return PlayerController::instance->WasMapObjectUnlocked(one) && PlayerController::instance->GetBuildTime(one) <= 0; };
+    };
+    Open(play, "General");
+    for (MapObjectHandler* one : engine::Scenes::Active().GetAll<MapObjectHandler>(true))
+      if (one->mapObject == MapObjectEnum::Seesaw) one->DebugBuildMapObject();
+    EXPECT_FALSE(isFinished(MapObjectEnum::Seesaw)());
+    FindButton(Panel(play), "Finish building")->Click();
+    EXPECT_TRUE(isFinished(MapObjectEnum::Seesaw)()) << "without a frame of waiting";
+    PlayerController::player->SetBuildTime(MapObjectEnum::Seesaw, 5);
+    Try(play, {Coins(),
+               {"General", "Build cats' room", isFinished(MapObjectEnum::CatsRoom)},
+               {"General", "Build bunnies' room", isFinished(MapObjectEnum::BunniesRoom)},
+               {"General", "Build tree slide", isFinished(MapObjectEnum::TreeSlide)},
+               {"General", "Build seesaw", isFinished(MapObjectEnum::Seesaw)},
+               {"General", "Build Ferris wheel", isFinished(MapObjectEnum::FerrisWheel)},
+               Date(play)});
+  });
+}
+
+TEST_F(Cheats, OfTheGarden) {
+  In("Sanctuary", [](Driver& play) {
+    const auto radishes = [] { return SanctuaryDataController::instance->GetPlantsAmount(PlantEnum::Radish); };
+    const auto isRipe = [] { return SanctuaryDataController::instance->GetPlantingSpotInfo(1).timeLeft <= 0; };
+    SanctuaryDataController::instance->Planted(1, PlantEnum::Radish, 1000);
+    SanctuaryDataController::instance->UpdatePlantingSequence(1, Sanctuary::PlantingSequence::Growing1);  // from the next visit on
+    Try(play, {Coins(),
+               {"General", "Add vegetables", [&, before = radishes()] { return radishes() == before + 10; }},
+               {"General", "Unlock all companions", HasCompanions},
+               {"General", "Unlock all clothes", [] { return Has("hat-18 (Christmas)"); }},
+               Date(play),
+               {"General", "Grow all beds", isRipe},
+               Lessons(Stats::SANCTUARY_TUTORIAL_PROGRESS, static_cast<int>(Sanctuary::SanctuaryTutorial::FinishTutorial))});
+  });
+}
+
+TEST_F(Cheats, StandInNoPlayersGame) {
+  Session([&] {
+    Driver play({.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .content = PETS_CONTENT});
+    SavedStats::SetStat(Stats::CHEATS_ENABLED, 1);
+    engine::Scenes::Load("DogRoom");
+    play.Frames(5);
+    EXPECT_FALSE(CheatsController::instance);
+    EXPECT_FALSE(play.Find("Managers/Cheats"));
+    EXPECT_FALSE(play.Find("Cheats"));
   });
 }
