@@ -1,9 +1,11 @@
 // The developers' shortcuts: every button does what it says in every scene that has it, and players have none of them.
 
+#include "game/core/save/data_handler.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/economy/gift_box_progress_handler.h"
+#include "game/minigames/find_bunnies/clickable.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "game/room/decor/decor_item.h"
 #include "game/sanctuary/garden/sanctuary_data.h"
@@ -13,6 +15,7 @@
 #include "support/gifts.h"
 #include "support/session.h"
 #include "tools/cheats/cheats_controller.h"
+#include "tools/cheats/level_building.h"
 #include "tools/cheats/test_canvas_controller.h"
 
 namespace {
@@ -68,7 +71,7 @@ class Cheats : public testing::Test {
   static Cheat Coins() {
     return {"General", "1000 coins", [before = Money()] { return Money() == before + 1000; }};
   }
-  static Cheat Lessons(const char* progress = Stats::TUTORIAL_PROGRESS, int last = 8) {
+  static Cheat Lessons(const char* progress = Stats::TUTORIAL_PROGRESS, int last = 7) {
     return {"General", "Finish tutorial", [=] { return SavedStats::GetStat(progress) >= last; }, [=] { SavedStats::SetStat(progress, 0); }};
   }
   // The last of February, whatever day was chosen before.
@@ -110,7 +113,6 @@ TEST_F(Cheats, OfARoom) {
                   FirstPet().SetHatchConfirmed();
                   age = FirstPet().GetAgeAlpha(true);
                 }},
-               Lessons(),
                {"General", "Walk elsewhere", [] { return FirstPet().IsPetWalkingOrFlying(); }, [] { FirstPet().SetToIdle(true); }},
                {"General", "Age and size", [&] { return play.Find("Age Changer")->IsActive(); }},
                {"General", "Level up", [&] { return Level() > level; }, [&] { level = Level(); }},
@@ -120,6 +122,7 @@ TEST_F(Cheats, OfARoom) {
                 [] { FirstPet().SetNextNeedStats(1); }},
                {"Needs", "Ask next need", [] { return FirstPet().needs[0].value < 0.1f; }, [] { FirstPet().needs[0].value = 1; }},
                {"Needs", "Remove needs", [] { return FirstPet().needs[0].locked; }},
+               Lessons(),  // who learns sleeps by the clock, others until they are woken
                {"Needs", "End sleep", [] { return FirstPet().GetCurrentState() != State::Sleeping; },
                 [&] {
                   FirstPet().SnapToAction(*ActionControllerBase::GetSpecificAction(State::Sleeping));
@@ -156,17 +159,19 @@ TEST_F(Cheats, OfTheOtherRooms) {
 }
 
 TEST_F(Cheats, OfTheMap) {
-  In("MainMap", [](Driver& play) {
-    const auto isFinished = [](MapObjectEnum one) {  // its ribbon waits for the player's tap
-      return [one] { return PlayerController::instance->WasMapObjectUnlocked(one) && PlayerController::instance->GetBuildTime(one) <= 0; };
-    };
+  const auto isFinished = [](MapObjectEnum one) {  // its ribbon waits for the player's tap
+    return [one] { return PlayerController::instance->WasMapObjectUnlocked(one) && PlayerController::instance->GetBuildTime(one) <= 0; };
+  };
+  In("MainMap", [&](Driver& play) {
     Open(play, "General");
     for (MapObjectHandler* one : engine::Scenes::Active().GetAll<MapObjectHandler>(true))
       if (one->mapObject == MapObjectEnum::Seesaw) one->DebugBuildMapObject();
     EXPECT_FALSE(isFinished(MapObjectEnum::Seesaw)());
     FindButton(Panel(play), "Finish building")->Click();
     EXPECT_TRUE(isFinished(MapObjectEnum::Seesaw)()) << "without a frame of waiting";
-    PlayerController::player->SetBuildTime(MapObjectEnum::Seesaw, 5);
+  });
+  std::filesystem::remove_all(data);
+  In("MainMap", [&](Driver& play) {
     Try(play, {Coins(),
                {"General", "Build cats' room", isFinished(MapObjectEnum::CatsRoom)},
                {"General", "Build bunnies' room", isFinished(MapObjectEnum::BunniesRoom)},
@@ -190,6 +195,81 @@ TEST_F(Cheats, OfTheGarden) {
                Date(play),
                {"General", "Grow all beds", isRipe},
                Lessons(Stats::SANCTUARY_TUTORIAL_PROGRESS, static_cast<int>(Sanctuary::SanctuaryTutorial::FinishTutorial))});
+  });
+}
+
+TEST_F(Cheats, AreSwitchedOnTheConsolesPageAndStaySo) {
+  const auto isSeen = [](Driver& play, const char* name) { return play.Find(name) && play.Find(name)->IsActive(); };
+  In("DogRoom", [&](Driver& play) {
+    CheatsController::instance->DisableCheats();
+    DebugConsole::instance->Show();
+    engine::Object& page = OpenTab(play, "Settings");
+    const auto turn = [&](const char* name) {
+      auto* toggle = FindControl<engine::Toggle>(page, name);
+      ASSERT_TRUE(toggle) << name;
+      toggle->Set(!toggle->on);
+      play.Frames(2);
+    };
+    for (const char* name : {"Cheats", "Age changer", "Marketing (hide the interface)"}) turn(name);
+    for (const char* name : {"Cheats", "Age Changer", "Marketing"}) EXPECT_TRUE(isSeen(play, name)) << name;
+    turn("Interstitials in the game");
+    EXPECT_FALSE(GameManager::showInterstitials);
+    DebugConsole::instance->Close();
+
+    play.Tap("Marketing/Hide");
+    EXPECT_FALSE(isSeen(play, "Cheats") || play.Find("HUD/Frame")->IsActive());
+    play.Tap("Marketing/Hide");
+    EXPECT_TRUE(isSeen(play, "Cheats") && play.Find("HUD/Frame")->IsActive());
+
+    auto* size = FindControl<engine::InputField>(*play.Find("Age Changer"), "Size in %");
+    for (const char* typed : {"50", "letters", "150"}) size->onEndEdit(typed);
+    play.Frames(2);
+    EXPECT_EQ(size->value, "100.0");
+    ASSERT_TRUE(PressButton(play, *play.Find("Age Changer"), "Child"));
+    auto* age = FindControl<engine::Slider>(*play.Find("Age Changer"), "Age");
+    EXPECT_EQ(age->max, 0.5f);
+    age->Set(0.4f);
+    EXPECT_EQ(FirstPet().GetAgeAlpha(false), 0.4f);
+    DataHandler::instance->SaveAllData();
+  });
+  Session([&] {
+    GiveConsole();
+    Driver play({.draw = false, .scene = "Match2", .seed = 5, .data = data, .content = PETS_CONTENT});
+    play.Frames(5);
+    EXPECT_FALSE(GameManager::showInterstitials);
+    ASSERT_TRUE(isSeen(play, "Cheats")) << "without the console";
+    EXPECT_FALSE(Panel(play).IsActive());
+    play.Find("Cheats")->Get<TestCanvasController>()->ToggleEnableCanvas();
+    EXPECT_TRUE(Panel(play).IsActive());
+  });
+}
+
+// What developers put on objects while they build a level.
+TEST_F(Cheats, HelpToBuildLevels) {
+  Session([&] {
+    Driver play({.draw = false, .scene = "Playground", .seed = 5, .content = PETS_CONTENT});
+    engine::Object& level = engine::Object::Create("Level");
+    engine::Object& picture = engine::Object::Create("Something", &level);
+    auto& renderer = picture.Add<engine::SpriteRenderer>();
+    renderer.sprite = engine::Asset<engine::Sprite>("room/ball");
+    renderer.order = 7;
+    picture.SetPosition({-0.3f, 0.5f, 4});
+    level.Add<SpritePositionSetter>();
+    level.Add<ContentRenamer>().renameTo = "Star";
+    level.Get<ContentRenamer>()->contentToRename = {engine::Ref(level)};
+    play.Frames(3);
+    EXPECT_EQ(level.Name(), "Star 1");
+    EXPECT_EQ(picture.Name(), "room/ball");
+    EXPECT_EQ(renderer.mask, engine::MaskUse::VisibleInside);
+    EXPECT_FLOAT_EQ(picture.Position().z, -0.00007f);
+    EXPECT_EQ(picture.GetAll<FindBunnies::Clickable>().size(), 1u);
+    ASSERT_EQ(picture.GetAll<engine::Collider>().size(), 1u);
+    EXPECT_NEAR(picture.Get<engine::Collider>()->size.x, renderer.Bounds().max.x - renderer.Bounds().min.x, 0.001f);
+
+    level.Get<SpritePositionSetter>()->SetEnabled(false);
+    picture.Add<TargetPositionSetter>();
+    play.Frames(2);
+    EXPECT_EQ(picture.Position(), Vec3(-0.21875f, 0.4375f, 0)) << "towards the middle";
   });
 }
 

@@ -57,7 +57,7 @@ void DecorTestController::HideItems(bool on) {
 
 void DecorTestController::ChangeTo(Theme theme) {
   for (const auto& item : decorItems_)
-    if (item && !item->ItemLockedByProgress()) item->ChangeTheme(theme, false, false);
+    if (item && item->itemData && !item->ItemLockedByProgress()) item->ChangeTheme(theme, false, false);
 }
 
 void DecorTestController::UnlockAllItems() {
