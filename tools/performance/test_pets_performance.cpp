@@ -29,10 +29,14 @@ static std::vector<MapPetBehaviour*> ShownPets() {
 }
 
 void TestPetsPerformance::Animate() {
-  for (const MapPetBehaviour* pet : ShownPets()) ChangeAnimatinToRandom(*pet);
+  for (MapPetBehaviour* pet : ShownPets()) ChangeAnimatinToRandom(*pet);
 }
-void TestPetsPerformance::ChangeAnimatinToRandom(const MapPetBehaviour& pet) const {
-  if (!animations.empty()) pet.object().GetInChildren<AnimationsController>()->SetAnimation(Random::Pick(animations), 0).SetLoop();
+// As something it does by itself, or a walker would go on at once.
+void TestPetsPerformance::ChangeAnimatinToRandom(MapPetBehaviour& pet) const {
+  if (animations.empty()) return;
+  const std::string& name = Random::Pick(animations);
+  pet.SetToSpecificIdle(name);
+  pet.object().GetInChildren<AnimationsController>()->SetAnimation(name, 0).SetLoop();
 }
 
 void TestPetsPerformance::StartWalk() {
