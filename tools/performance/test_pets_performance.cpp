@@ -33,10 +33,13 @@ void TestPetsPerformance::Animate() {
 }
 // As something it does by itself, or a walker would go on at once.
 void TestPetsPerformance::ChangeAnimatinToRandom(MapPetBehaviour& pet) const {
-  if (animations.empty()) return;
-  const std::string& name = Random::Pick(animations);
+  auto& controller = *pet.object().GetInChildren<AnimationsController>();
+  std::vector<std::string> known;  // species differ
+  std::ranges::copy_if(animations, std::back_inserter(known), [&](const std::string& one) { return controller.AnimationExists(one); });
+  if (known.empty()) return;
+  const std::string& name = Random::Pick(known);
   pet.SetToSpecificIdle(name);
-  pet.object().GetInChildren<AnimationsController>()->SetAnimation(name, 0).SetLoop();
+  controller.SetAnimation(name, 0).SetLoop();
 }
 
 void TestPetsPerformance::StartWalk() {
