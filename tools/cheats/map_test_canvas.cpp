@@ -2,8 +2,15 @@
 
 #include "game/world/map/map_manager.h"
 #include "tools/cheats/test_canvas_controller.h"
+#include "tools/performance/test_pets_performance.h"
 
 REGISTER_COMPONENT(MapTestCanvasController);
+
+std::vector<TestCanvasController::Group> MapTestCanvasController::Groups() {
+  std::vector<Group> groups = MapAndRoomTestCanvasController::Groups();
+  groups.push_back({"Pets", [this](Page& page) { Get<TestPetsPerformance>()->Fill(page); }});
+  return groups;
+}
 
 void MapTestCanvasController::FillGeneralCheats(Page& page) {
   MapAndRoomTestCanvasController::FillGeneralCheats(page);

@@ -73,6 +73,7 @@ class MapTestCanvasController : public MapAndRoomTestCanvasController {
   MORE_FIELDS(MapAndRoomTestCanvasController)
 
  protected:
+  std::vector<Group> Groups() override;
   void FillGeneralCheats(Page& page) override;
 };
 
