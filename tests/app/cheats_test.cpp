@@ -1,16 +1,20 @@
 // The developers' shortcuts: every button does what it says in every scene that has it, and players have none of them.
 
 #include "game/core/save/data_handler.h"
+#include "game/core/save/data_manager.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/economy/gift_box_progress_handler.h"
 #include "game/minigames/find_bunnies/clickable.h"
+#include "game/pets/pet_data.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "game/room/decor/decor_item.h"
 #include "game/sanctuary/garden/sanctuary_data.h"
 #include "game/sanctuary/garden/sanctuary_manager.h"
+#include "game/world/map/map_manager.h"
 #include "game/world/map/map_object_handler.h"
+#include "game/world/map/map_pet_behaviour.h"
 #include "support/console.h"
 #include "support/gifts.h"
 #include "support/session.h"
@@ -172,13 +176,24 @@ TEST_F(Cheats, OfTheMap) {
   });
   std::filesystem::remove_all(data);
   In("MainMap", [&](Driver& play) {
+    DataManager::SaveData(PetTypes::RecordKey("retriever"), PetData());  // lives here from the next visit on
+    SavedStats::SetStat(std::string("retriever_") + Stats::PREVIOUSLY_HATCHED, 1);
+    const std::string sad = "adult00unhappyCondition";
+    std::size_t before = 0;
+    const auto count = [] { return MapManager::instance->pets.size(); };
+    const auto dog = []() -> MapPetBehaviour& { return *MapManager::instance->GetActivePetsList().at(0); };
     Try(play, {Coins(),
                {"General", "Build cats' room", isFinished(MapObjectEnum::CatsRoom)},
                {"General", "Build bunnies' room", isFinished(MapObjectEnum::BunniesRoom)},
                {"General", "Build tree slide", isFinished(MapObjectEnum::TreeSlide)},
                {"General", "Build seesaw", isFinished(MapObjectEnum::Seesaw)},
                {"General", "Build Ferris wheel", isFinished(MapObjectEnum::FerrisWheel)},
-               Date(play)});
+               Date(play),
+               {"Pets", "Walk", [&] { return dog().IsPetWalkingOrFlying(); }, [&] { dog().SetToIdle(true); }},
+               {"Pets", "Animate", [&] { return dog().petAnimationsController->GetCurrentAnimationName(0) != sad; },
+                [&] { dog().petAnimationsController->SetAnimation(sad, 0); }},
+               {"Pets", "Add pet", [&] { return count() > before; }, [&] { before = count(); }},
+               {"Pets", "Remove pet", [&] { return count() == before; }}});
   });
 }
 

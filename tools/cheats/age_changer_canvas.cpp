@@ -22,7 +22,7 @@ void AgeChangerCanvasController::Fill(Page& page) {
   page.Slider(
       "Age", minAgeAlpha, maxAgeAlpha, [this] { return ageAlpha_; }, [this](float alpha) { SetAge(alpha); });
   page.Entry(
-      "Age", [this] { return engine::Format("{0:0.00}", ageAlpha_); }, TakeNumber("Age", [this](float alpha) { SetAge(alpha); }));
+      "Age, 0 to 1", [this] { return engine::Format("{0:0.00}", ageAlpha_); }, TakeNumber("Age", [this](float alpha) { SetAge(alpha); }));
   page.Slider(
       "Size", minScaleAlpha, maxScaleAlpha, [this] { return scaleAlpha_; }, [this](float alpha) { SetScale(alpha); });
   page.Entry(
