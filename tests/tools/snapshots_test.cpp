@@ -23,13 +23,14 @@ using Controller = GameSnapshotController;
 
 class Snapshots : public testing::Test {
  protected:
-  using Contents = std::map<std::string, std::string>;  // of all kept files
+  using Contents = std::map<std::string, std::string>;  // of all kept files but the club's pictures, which may arrive meanwhile
   const TemporaryFolder folder{"snapshots"};
   const fs::path data = folder / "cache" / "data";  // a home below a folder whose files would be left out
 
   static Contents Kept(const fs::path& where = Files::Persistent()) {
     Contents all;
-    for (const fs::path& file : SavedFiles::List(where)) all[file] = Files::Read(where / file).value_or("unreadable");
+    for (const fs::path& file : SavedFiles::List(where))
+      if (*file.begin() != "subscription") all[file] = Files::Read(where / file).value_or("unreadable");
     return all;
   }
   // Files only, without a game.
@@ -178,9 +179,13 @@ TEST_F(Snapshots, AreLoadedWholeOrNotAtAllWheneverTheProgramIsKilled) {
     std::this_thread::sleep_for(after);
     kill(loading, SIGKILL);
     waitpid(loading, &result, 0);
-    OnDisk([] { SavedFiles::FinishReplacing(); });
-    const Contents now = Kept();
-    ASSERT_TRUE(now == old || now == fresh) << "after " << after.count() << " microseconds";
+    Session([this] {
+      engine::MainLoop::Start({.headless = true, .draw = false, .data = data, .content = PETS_CONTENT});
+      EXPECT_FALSE(fs::exists(data / "no_backup" / "snapshots"));
+    });
+    Contents now = Kept();
+    std::erase_if(now, [](const auto& one) { return one.first.starts_with("saved_data"); });  // the kit's store is open by then
+    ASSERT_TRUE(now == old || now == fresh) << "after " << after.count() << " microseconds: " << testing::PrintToString(now);
     ++endings[now == fresh];
     if (WIFEXITED(result)) break;
   }

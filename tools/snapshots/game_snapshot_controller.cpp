@@ -13,20 +13,6 @@ namespace fs = std::filesystem;
 using Type = GameSnapshotController::Message::Type;
 namespace {
 
-void Tell(const std::string& text, Type type) { GameSnapshotController::MessageEvent({text, type}); }
-
-void TellProblem(const std::string& text, const std::exception& problem) {
-  engine::Log::Error(text + ": " + problem.what());
-  Tell(text + ". Check console for details.", Type::Error);
-}
-
-// The latest play is still in memory, or on its way to the disk.
-void SaveEverything() {
-  if (DataHandler::instance) DataHandler::instance->SaveAllData();
-  SavedData::Save();
-  engine::Tasks::FinishAll();
-}
-
 double CreationDateOf(const fs::path& folder) {
   const auto at = std::chrono::file_clock::to_sys(fs::last_write_time(folder));
   return std::chrono::duration<double>(at.time_since_epoch()).count();
@@ -39,14 +25,6 @@ void MoveInPlace(const fs::path& folder, const fs::path& to) {
   if (!fs::exists(to)) return fs::rename(folder, to);
   if (renameat2(AT_FDCWD, folder.c_str(), AT_FDCWD, to.c_str(), RENAME_EXCHANGE) != 0)
     throw fs::filesystem_error("could not replace", to, std::error_code(errno, std::generic_category()));
-}
-
-// Nothing of the old game may be on its way to the disk, and from then on it writes nothing more.
-void Replace(const std::function<void(const fs::path&)>& gather) {
-  engine::Tasks::FinishAll();
-  SavedFiles::Replace(gather);
-  DataManager::StopWriting();
-  GameSnapshotController::OnDataReplacedEvent();
 }
 
 }  // namespace
@@ -63,6 +41,18 @@ bool GameSnapshotController::IsValidName(const std::string& name) {
   return name.find_first_not_of(". ") != name.npos && name.find_first_of("/\\\0"sv) == name.npos;
 }
 
+void GameSnapshotController::TellProblem(const std::string& text, const std::exception& problem) {
+  engine::Log::Error(text + ": " + problem.what());
+  Tell(text + ". Check console for details.", Type::Error);
+}
+
+// The latest play is still in memory, or on its way to the disk.
+void GameSnapshotController::SaveEverything() {
+  if (DataHandler::instance) DataHandler::instance->SaveAllData();
+  SavedData::Save();
+  engine::Tasks::FinishAll();
+}
+
 void GameSnapshotController::CreateSnapshotLocal(const std::string& name) try {
   if (name.empty()) return engine::Log::Warning("GameSnapshotController::CreateSnapshotLocal Empty game snapshot name provided");
   if (!IsValidName(name)) throw std::invalid_argument("'" + name + "' can't be the name of a folder");
@@ -75,6 +65,14 @@ void GameSnapshotController::CreateSnapshotLocal(const std::string& name) try {
 }
 
 // --- putting back -------------------------------------------------------------------------------
+
+// Nothing of the old game may be on its way to the disk, and from then on it writes nothing more.
+void GameSnapshotController::Replace(const std::function<void(const fs::path&)>& gather) {
+  engine::Tasks::FinishAll();
+  SavedFiles::Replace(gather);
+  DataManager::StopWriting();
+  OnDataReplacedEvent();
+}
 
 void GameSnapshotController::ResetSavedData() try {
   Replace([](const fs::path&) {});
@@ -126,6 +124,21 @@ std::optional<GameSnapshot> GameSnapshotController::GetLocalSnapshot(const std::
   std::error_code none;
   if (!IsValidName(name) || !fs::is_directory(folder, none)) return std::nullopt;
   return Describe(folder);
+}
+
+// --- here or there ------------------------------------------------------------------------------
+
+void GameSnapshotController::CreateSnapshot(const std::string& name, SnapshotStorageType type) {
+  type == SnapshotStorageType::Online ? CreateSnapshotOnline(name) : CreateSnapshotLocal(name);
+}
+void GameSnapshotController::Load(const GameSnapshot& snapshot) {
+  snapshot.storage_type == SnapshotStorageType::Online ? LoadOnline(snapshot) : LoadLocal(snapshot);
+}
+void GameSnapshotController::RemoveSnapshot(const GameSnapshot& snapshot) {
+  snapshot.storage_type == SnapshotStorageType::Online ? RemoveSnapshotOnline(snapshot) : RemoveSnapshotLocal(snapshot);
+}
+void GameSnapshotController::GetSnapshots(SnapshotStorageType type, engine::Tracked& owner, OnSnapshots done) {
+  type == SnapshotStorageType::Online ? GetOnlineSnapshots(owner, std::move(done)) : done(GetLocalSnapshots());
 }
 
 }  // namespace Quillon::SavedDataManager

@@ -36,17 +36,45 @@ class GameSnapshotController {
   static inline constinit engine::Signal<const Message&> MessageEvent;
   static inline constinit engine::Signal<const GameSnapshot&> OnSnapshotDeletedEvent;
   static inline constinit engine::Signal<> OnDataReplacedEvent;  // the program has to start anew
+  static inline constinit engine::Signal<> FailedCommunicatingWithServerEvent;
+  static inline constinit engine::Signal<const Message&> NotAuthenticatedActionEvent;  // somebody has to log in
 
   // One folder's name: it can't lead anywhere else.
   static bool IsValidName(const std::string& name);
   static std::filesystem::path snapshots_folder_path();
 
+  // Each does what the two of its name below do.
+  static void CreateSnapshot(const std::string& name, SnapshotStorageType type);
+  static void Load(const GameSnapshot& snapshot);
+  static void RemoveSnapshot(const GameSnapshot& snapshot);
+  using OnSnapshots = std::function<void(std::vector<GameSnapshot>)>;
+  static void GetSnapshots(SnapshotStorageType type, engine::Tracked& owner, OnSnapshots done);
+
+  // --- on this device ---
   static void CreateSnapshotLocal(const std::string& name);
   static void LoadLocal(const GameSnapshot& snapshot);
   static void RemoveSnapshotLocal(const GameSnapshot& snapshot);
   static std::vector<GameSnapshot> GetLocalSnapshots();
   static std::optional<GameSnapshot> GetLocalSnapshot(const std::string& name);
   static void ResetSavedData();
+
+  // --- on the testers' server: these begin something and return at once ---
+  static void CreateSnapshotOnline(const std::string& name);
+  static void LoadOnline(const GameSnapshot& snapshot);
+  static void RemoveSnapshotOnline(const GameSnapshot& snapshot);
+  static void GetOnlineSnapshots(engine::Tracked& owner, OnSnapshots done);
+  // Gets the answer's status; "" without an answer.
+  static void Authenticate(engine::Tracked& owner, const std::string& username, const std::string& password,
+                           std::function<void(const std::string& status)> done);
+  static bool HasSessionToken() { return !session_token.empty(); }
+  static inline std::string session_token;  // a piece of an address, as the server gave it; ends with the program
+
+ private:
+  static void SaveEverything();
+  static void LoadArchive(const std::string& name, const std::string& archive);
+  static void Replace(const std::function<void(const std::filesystem::path& folder)>& gather);
+  static void Tell(const std::string& text, Message::Type type) { MessageEvent({text, type}); }
+  static void TellProblem(const std::string& text, const std::exception& problem);
 };
 
 }  // namespace Quillon::SavedDataManager

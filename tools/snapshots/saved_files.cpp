@@ -75,6 +75,7 @@ void SavedFiles::Copy(const fs::path& from, const fs::path& to) {
   fs::create_directories(to);
   for (const fs::path& file : List(from)) {
     const auto bytes = engine::Files::Read(from / file);
+    if (!bytes && !fs::exists(from / file)) continue;  // a download has just ended
     if (!bytes) throw std::runtime_error("could not read " + (from / file).string());
     if (!engine::Files::Write(to / file, *bytes)) throw std::runtime_error("could not write " + (to / file).string());
   }
@@ -85,7 +86,9 @@ void SavedFiles::Replace(const std::function<void(const fs::path&)>& gather) {
   const WorkFolder gathered("gathered");
   fs::create_directories(gathered / "new");
   gather(gathered / "new");
-  for (const fs::path& file : List(engine::Files::Persistent())) Link(engine::Files::Persistent() / file, gathered / "old" / file);
+  const fs::path& live = engine::Files::Persistent();
+  for (const fs::path& file : List(live))
+    if (fs::exists(live / file)) Link(live / file, gathered / "old" / file);
   fs::rename(gathered, Replacing());
   FinishReplacing();
 }
