@@ -180,7 +180,9 @@ TEST_F(GamePages, TheSearchAnswersFromTheThirdLetterOn) {
     EXPECT_EQ(found, one.found);
     const NoSearchResultsGroup& nothing = *view.noSearchResultsGroup;
     EXPECT_EQ(nothing.object().IsActive(), !one.nothing.empty());
-    if (!one.nothing.empty()) EXPECT_NE(nothing.noResultsText->text.find(one.nothing), std::string::npos);
+    if (!one.nothing.empty()) {
+      EXPECT_NE(nothing.noResultsText->text.find(one.nothing), std::string::npos);
+    }
     EXPECT_FALSE(nothing.object().IsActive() && nothing.noResultsText->tags) << "what somebody typed is no markup";
     EXPECT_EQ(view.scrollVerticalLayout->spacing.y, one.spacing);
     EXPECT_EQ(view.scrollVerticalLayout->padding.w, one.top);
