@@ -18,6 +18,10 @@ namespace engine {
 
 class GamePages : public World {
  protected:
+  static bool Comes(const std::function<bool()>& condition) {  // from the disk
+    for (int i = 0; i < 3000 && !condition(); ++i) Frames(), usleep(500);
+    return condition();
+  }
   void SetUp() override {
     UseRealContent(folder / "content");
     Start();
@@ -127,7 +131,7 @@ TEST_F(GamePages, ScreenshotsTakeThePlacesThatWaitForThem) {
     for (int i = 0; i < one.pictures; ++i) Picture(Format("1_1/{0}.png", i), 16, 9);
     if (one.pictures > 0) Files::Write(folder / "shots/1_1/4-broken.png", "no picture");
     game->SetScreenshotZipLoading(false);
-    EXPECT_TRUE(Until([&] { return tiles() == one.expected; })) << tiles();
+    EXPECT_TRUE(Comes([&] { return tiles() == one.expected; })) << tiles();
     EXPECT_EQ(strip.object().IsActive(), one.pictures > 0);
   }
   EXPECT_EQ(emptied, 2) << "filling it anew empties it once";
@@ -140,7 +144,7 @@ TEST_F(GamePages, ScreenshotsTakeThePlacesThatWaitForThem) {
   clicked = {};
   SubscriptionDataConfig::settings->game_details_view_large_screenshots_enabled = false;
   view.Setup(games, game);
-  EXPECT_TRUE(Until([&] { return tiles() == "#######"; })) << tiles();
+  EXPECT_TRUE(Comes([&] { return tiles() == "#######"; })) << tiles();
   strip.object().GetAllInChildren<GameScreenshotView>().at(1)->button->Click();
   EXPECT_TRUE(clicked.AllScreenshots.empty());
 
@@ -158,7 +162,7 @@ TEST_F(GamePages, ScreenshotsTakeThePlacesThatWaitForThem) {
   view.Setup(games, game);
   game->SetScreenshotZipLoading(true);
   view.Setup(games, game);
-  EXPECT_TRUE(Until([] { return !Awaiting::IsAnybody(); }));
+  EXPECT_TRUE(Comes([] { return !Awaiting::IsAnybody(); }));
   EXPECT_EQ(tiles(), ".....");
 }
 
@@ -188,7 +192,9 @@ TEST_F(GamePages, TheSearchAnswersFromTheThirdLetterOn) {
     EXPECT_EQ(found, one.found);
     const NoSearchResultsGroup& nothing = *view.noSearchResultsGroup;
     EXPECT_EQ(nothing.object().IsActive(), !one.nothing.empty());
-    if (!one.nothing.empty()) EXPECT_NE(nothing.noResultsText->text.find(one.nothing), std::string::npos);
+    if (!one.nothing.empty()) {
+      EXPECT_NE(nothing.noResultsText->text.find(one.nothing), std::string::npos);
+    }
     EXPECT_FALSE(nothing.object().IsActive() && nothing.noResultsText->tags) << "what somebody typed is no markup";
     EXPECT_EQ(view.scrollVerticalLayout->spacing.y, one.spacing);
     EXPECT_EQ(view.scrollVerticalLayout->padding.w, one.top);
