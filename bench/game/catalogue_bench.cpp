@@ -2,6 +2,8 @@
 // are given back when it closes; scrolling takes at most 1 ms a frame beside the drawing.
 #include <benchmark/benchmark.h>
 
+#include <thread>
+
 #include "engine/draw/texture.h"
 #include "game.h"
 #include "kit/club/games/games_tab.h"
@@ -32,6 +34,7 @@ class Catalogue {
     Until([] { return SubscriptionRoot::TabReady(ContentTabType::Games); });
     SubscriptionRoot::Open(ContentTabType::None, SubscriptionButtonPlacement::none, "bench");  // whoever taps a tab has seen the bar
     for (int i = 0; i < 60; ++i) engine::MainLoop::Frame();
+    std::this_thread::sleep_for(std::chrono::seconds(1));  // a software driver is still painting
   }
   ~Catalogue() {
     engine::MainLoop::Stop();
