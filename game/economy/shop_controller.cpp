@@ -150,6 +150,8 @@ int ShopController::GetUnlockedPetsCount() const {
 PetPurchasable* ShopController::GetPetPurchasable(Breed breed) const {
   for (const auto& pet : pets)
     if (pet && pet->GetName() == EnumName(breed)) return pet.get();
+  for (const auto& item : purchasables_)  // a calendar's prize, which is never sold
+    if (auto* pet = dynamic_cast<PetPurchasable*>(item.get()); pet && pet->GetName() == EnumName(breed)) return pet;
   return nullptr;
 }
 bool ShopController::IsPetBought(Breed breed) const {

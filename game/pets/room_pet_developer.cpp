@@ -14,6 +14,7 @@ void RoomPetBehaviour::TestEndSleep() {
     if (pet->currentState == State::Sleeping) pet->TestWakeupFromSleep();
 }
 void RoomPetBehaviour::TestWakeupFromSleep() {
+  if (remainingStateTime <= 0) return WakeUp();  // it sleeps until somebody wakes it
   timerSkipValue = std::numeric_limits<float>::max();
   ReduceSleepTime(true);
 }

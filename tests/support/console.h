@@ -41,15 +41,19 @@ inline std::string TextOf(const engine::Object& page) {
   for (const engine::Text* text : page.GetAllInChildren<engine::Text>()) all += text->text + "\n";
   return all;
 }
-inline bool PressButton(engine::Driver& play, const engine::Object& page, const std::string& label) {
+inline engine::Button* FindButton(const engine::Object& page, const std::string& label) {
   for (engine::Button* button : page.GetAllInChildren<engine::Button>()) {
     const engine::Text* text = button->object().GetInChildren<engine::Text>();
-    if (!text || text->text != label) continue;
-    button->Click();
-    play.Frames(2);
-    return true;
+    if (text && text->text == label) return button;
   }
-  return false;
+  return nullptr;
+}
+inline bool PressButton(engine::Driver& play, const engine::Object& page, const std::string& label) {
+  engine::Button* button = FindButton(page, label);
+  if (!button) return false;
+  button->Click();
+  play.Frames(2);
+  return true;
 }
 // The switch, slider or field of the row with this name.
 template <class Control>
