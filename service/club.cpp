@@ -80,8 +80,13 @@ class Club {
     for (const auto& [place, banner] : places) {
       const auto asset = [&, banner = std::string(banner)](const std::string& screen) {
         const std::string file = "banners/" + screen + "_" + banner;
-        return Json{{"default_asset", Offer(file + "_guest.png")},     {"default_type", "image"},    {"default_url", ""},
-                    {"subscribed_asset", Offer(file + "_member.png")}, {"subscribed_type", "image"}, {"subscribed_url", ""}};
+        const bool isFilm = fs::exists(media_ / (file + "_member.mp4"));
+        return Json{{"default_asset", Offer(file + "_guest.png")},
+                    {"default_type", "image"},
+                    {"default_url", ""},
+                    {"subscribed_asset", Offer(file + (isFilm ? "_member.mp4" : "_member.png"))},
+                    {"subscribed_type", isFilm ? "video" : "image"},
+                    {"subscribed_url", ""}};
       };
       record_["quillclub_main_page"]["landscape"][place] = {{"mobile", asset("phone")}, {"tablet", asset("tablet")}};
       record_["quillclub_main_page"]["portrait"][place] = {{"mobile", asset("tablet")}, {"tablet", asset("tablet")}};
@@ -99,6 +104,7 @@ void Give(httplib::Response& answer, const std::string& content, const char* typ
 }
 const char* TypeOf(const std::string& name) {
   return name.ends_with(".png")   ? "image/png"
+         : name.ends_with(".mp4") ? "video/mp4"
          : name.ends_with(".css") ? "text/css"
          : name.ends_with(".zip") ? "application/zip"
                                   : "text/html";
@@ -112,7 +118,7 @@ const bool clubAdded = Routes::Add([](httplib::Server& server, const Place& plac
   server.Get("/api/v2/download", [club](const httplib::Request& request, httplib::Response& answer) {
     Give(answer, club->WhereIs(request.get_param_value("file")).dump(), "application/json");
   });
-  server.Get("/media/([A-Za-z0-9_]+\\.(zip|png))", [club](const httplib::Request& request, httplib::Response& answer) {
+  server.Get("/media/([A-Za-z0-9_]+\\.(zip|png|mp4))", [club](const httplib::Request& request, httplib::Response& answer) {
     const std::string name = request.matches[1];
     Give(answer, club->Media(name), TypeOf(name));
   });

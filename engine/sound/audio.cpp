@@ -7,6 +7,7 @@
 #include "engine/play/stages.h"
 #include "engine/scene/object.h"
 #include "engine/scene/running.h"
+#include "engine/sound/all_sounds.h"
 #include "engine/sound/output.h"
 #include "engine/sound/overheard.h"
 
@@ -14,6 +15,7 @@ namespace engine {
 namespace {
 
 float masterVolume = 1;
+bool areAllPaused = false;
 
 // A clip under way: how far it is by the engine's clock, and, with a sound card, what is heard of it.
 struct Playing {
@@ -33,9 +35,10 @@ struct Playing {
     return false;
   }
   void Sound(float volume, float pitch, float side, bool loop) {
-    if (!paused && !heard) heard.Start(clip, static_cast<float>(startedAt));
+    const bool isStill = paused || areAllPaused;
+    if (!isStill && !heard) heard.Start(clip, static_cast<float>(startedAt));
     heard.Set(volume * scale, pitch, side, loop);
-    heard.SetPaused(paused);
+    heard.SetPaused(isStill);
   }
   double startedAt = 0;  // a clip that is decoded late is heard from here all the same, not with its beginning cut off
 };
@@ -52,6 +55,7 @@ struct AudioSource::Voice {
 // Moves all sources on with the clock and lets the card follow.
 struct Mixer {
   static void Advance() {
+    if (areAllPaused) return;
     const double passed = Time::UnscaledDelta();
     EachRunning<AudioSource>([&](AudioSource& source) {
       if (source.voice_ && !source.voice_->IsSilent()) Advance(source, passed * Pitch(source));
@@ -100,7 +104,13 @@ AT_MOMENT(Start, [] {
 });
 AT_MOMENT(Paused, [] { Output::SetPaused(true); });
 AT_MOMENT(Resumed, [] { Output::SetPaused(false); });
-AT_MOMENT(Stop, Output::Close);
+AT_MOMENT(Stop, [] {
+  areAllPaused = false;
+  Output::Close();
+});
+
+void AllSounds::SetPaused(bool paused) { areAllPaused = paused; }
+bool AllSounds::ArePaused() { return areAllPaused; }
 
 AudioSource::AudioSource() = default;
 AudioSource::~AudioSource() = default;

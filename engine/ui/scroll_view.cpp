@@ -121,11 +121,12 @@ void ScrollView::OnEndDrag(PointerEvent&) { dragging_ = false; }
 void ScrollView::OnLateFrame() {
   const float seconds = Time::UnscaledDelta();
   if (!content || !content->Rectangle() || seconds <= 0) return;
-  if (dragging_ && last_.x != kInfinity)
+  if (last_.x == kInfinity) return void(last_ = content->Rectangle()->position);  // it was only just made, and nobody has laid it out yet
+  if (dragging_)
     velocity = Lerp(velocity, (content->Rectangle()->position - last_) / seconds, std::min(1.0f, 20 * seconds));
-  else if (!dragging_) Glide(seconds);
+  else Glide(seconds);
   const Vec2 now = content->Rectangle()->position;
-  const bool moved = last_.x != kInfinity && now != last_;
+  const bool moved = now != last_;
   last_ = now;
   if (moved) onScrolled(Normalized());
 }

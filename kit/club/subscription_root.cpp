@@ -1,17 +1,15 @@
 #include "kit/club/subscription_root.h"
 
+#include "kit/club/bars/audio_buttons.h"
+#include "kit/club/bars/navigation_bar.h"
 #include "kit/club/club_analytics.h"
 #include "kit/club/data/subscription_data_config.h"
 #include "kit/club/media/subscription_assets.h"
 #include "kit/club/ui/screens.h"
-#include "kit/core/indicators.h"
 
 namespace Quillon::Subscription {
 
-REGISTER_COMPONENT(SubscriptionRoot)
-    .Operation("NavigationBarPlayClicked", &SubscriptionRoot::NavigationBarPlayClicked)
-    .Operation("BackgroundOverlayClicked", &SubscriptionRoot::BackgroundOverlayClicked);
-REGISTER_COMPONENT(SubscriptionAudioButton).Operation("OnClick", &SubscriptionAudioButton::OnClick);
+REGISTER_COMPONENT(SubscriptionRoot).Operation("BackgroundOverlayClicked", &SubscriptionRoot::BackgroundOverlayClicked);
 
 void SubscriptionPlacement::SetPlacements(SubscriptionButtonPlacement placement, const std::string& subPlacement) {
   Placement = placement;
@@ -48,9 +46,9 @@ void SubscriptionRoot::OnCreated() {
   engine::Scenes::onLoaded.Add(*this, [this](engine::Scene&, bool isAdded) {
     if (!isAdded) DestroyUnusedTabs();
   });
-  if (backgroundOverlay) backgroundOverlay->alpha = 0;
+  if (navigationBar) navigationBar->OnButtonClicked.Add(*this, [this](ContentTabType type) { NavigationBarButtonClicked(type); });
   if (loadingIndicator) loadingIndicator->InstantDisable();
-  Slide();
+  ShowOverlay();
 }
 
 float SubscriptionRoot::ScreenAspectRatio() {
@@ -152,13 +150,17 @@ engine::Routine SubscriptionRoot::OpenWhenReady(ContentTabType type) {
 }
 
 void SubscriptionRoot::OpenTab(ContentTabType type) {
-  if (type == ContentTabType::None || type == ContentTabType::Play) return ButtonSelected(ContentTabType::Play);
+  if (type == ContentTabType::None || type == ContentTabType::Play) return Select(ContentTabType::Play);
   engine::Object* screen = TabScreen(type);
   if (!screen) return void(loadingTab = ContentTabType::None);
   SubscriptionQuillPulseAnalytics::TabOpened(type);
   TabOpened(type);
   for (const auto& [other, one] : contentTabs) engine::SetActive(one, other == type);
-  ButtonSelected(type);
+  Select(type);
+}
+
+void SubscriptionRoot::Select(ContentTabType type) {
+  if (navigationBar) navigationBar->SwitchToButton(type);
 }
 
 engine::Object* SubscriptionRoot::TabScreen(ContentTabType type) {
@@ -192,53 +194,22 @@ void SubscriptionRoot::DestroyUnusedTabs() {
 // --- every frame --------------------------------------------------------------------------------
 
 void SubscriptionRoot::OnFrame() {
-  if (!IsOpen() && openCloseTimer_ == 0) return;
+  const bool isOpen = IsOpen();
+  if (navigationBar) {
+    if (!isOpen && navigationBar->ShouldClose && navigationBar->IsClosed() && !(backgroundOverlay && backgroundOverlay->alpha > 0)) return;
+    navigationBar->ShouldClose = !isOpen;
+  }
+  if (audioButtonGroup) audioButtonGroup->ShouldClose = !isOpen || CurrentlyOpenTab() != ContentTabType::None;
   if (loadingIndicator && TabReady(loadingTab) && loadingIndicator->object().IsActive()) loadingIndicator->Disable();
   else if (loadingIndicator && !TabReady(loadingTab)) loadingIndicator->Enable();
-  const float before = openCloseTimer_, step = engine::Time::UnscaledDelta();
-  openCloseTimer_ = engine::Clamp01(before + (IsOpen() ? step / openTime : -step / closeTime));
-  if (before != openCloseTimer_) Slide();
+  ShowOverlay();
 }
 
-void SubscriptionRoot::Slide() {
-  const float part = engine::Eased(IsOpen() ? engine::Ease::OutBack : engine::Ease::OutSine, openCloseTimer_);
-  const auto place = [&](const engine::Ref<engine::Object>& group, float hiddenX) {
-    if (!group) return;
-    if (group->IsActive() != (openCloseTimer_ > 0)) group->SetActive(openCloseTimer_ > 0);
-    if (engine::Rectangle* rectangle = group->Rectangle()) rectangle->SetPosition({hiddenX * (1 - part), rectangle->position.y});
-  };
-  place(navigationBar, hiddenBarX);
-  place(audioButtons, hiddenAudioX);
+void SubscriptionRoot::ShowOverlay() {
   if (!backgroundOverlay) return;
-  backgroundOverlay->alpha = backgroundOverlayEnabled ? openCloseTimer_ : 0;
+  backgroundOverlay->object().SetActive(backgroundOverlayEnabled);
+  backgroundOverlay->alpha = navigationBar ? navigationBar->OpenCloseTransition() : 0;
   backgroundOverlay->catchesHits = backgroundOverlay->interactable = backgroundOverlay->alpha > 0;
-}
-
-// --- the switches -------------------------------------------------------------------------------
-
-namespace {
-Indicators::IndicatorController& SwitchOf(SubscriptionAudioType type) {
-  using Indicators::IndicatorType;
-  return Indicators::IndicatorManager::GetController(type == SubscriptionAudioType::Sound   ? IndicatorType::Sounds
-                                                     : type == SubscriptionAudioType::Music ? IndicatorType::Music
-                                                                                            : IndicatorType::Vibration);
-}
-}  // namespace
-
-void SubscriptionAudioButton::OnCreated() {
-  Indicators::IndicatorController& own = SwitchOf(type);
-  own.OnValueChanged.Add(*this, [this](bool on) { SetState(on); });
-  SetState(own.Value());
-  if (type != SubscriptionAudioType::Vibrations) return;
-  own.OnEnabledChanged.Add(*this, [this](bool offered) { object().SetActive(offered); });
-  object().SetActive(own.Enabled());
-}
-void SubscriptionAudioButton::SetState(bool on) {
-  if (image) image->sprite = on ? enabledSprite : disabledSprite;
-}
-void SubscriptionAudioButton::OnClick() {
-  Indicators::IndicatorController& own = SwitchOf(type);
-  own.SetValue(!own.Value());
 }
 
 AT_START(AfterFirstScene, [] {

@@ -13,6 +13,11 @@
 
 namespace Quillon::Subscription {
 
+class BaseNavigationBar;
+namespace UI {
+class SubscriptionAudioButtonGroup;
+}
+
 NAMED_ENUM(ContentTabType, Play = 0,  // the game runs, no club on screen
            Profile = 1, QuillJam = 2, Games = 3, QuillClub = 4,
            None = 999)  // the club without a content tab
@@ -30,13 +35,12 @@ class SubscriptionRoot : public engine::Component {
  public:
   static constexpr float NARROWEST_SUPPORTED_ASPECT = 1.24886f, WIDEST_SUPPORTED_ASPECT = 2.72596f, TABLET_THRESHOLD_ASPECT = 1.5f;
 
-  engine::Ref<engine::Group> backgroundOverlay;  // dims the game behind the club
-  engine::Ref<engine::Object> navigationBar, audioButtons;
+  engine::Ref<BaseNavigationBar> navigationBar;
+  engine::Ref<UI::SubscriptionAudioButtonGroup> audioButtonGroup;
+  engine::Ref<engine::Group> backgroundOverlay;                  // dims the game behind the club
   engine::Ref<engine::Object> contentTabHolder;                  // the tabs' screens are made in here
   engine::Ref<UI::LoadingIndicatorController> loadingIndicator;  // while a tab waits for its data
-  float hiddenBarX = 420, hiddenAudioX = -420;                   // beyond the screen's edges
-  float openTime = 0.5f, closeTime = 0.25f;
-  FIELDS(backgroundOverlay, navigationBar, audioButtons, contentTabHolder, loadingIndicator, hiddenBarX, hiddenAudioX, openTime, closeTime)
+  FIELDS(navigationBar, audioButtonGroup, backgroundOverlay, contentTabHolder, loadingIndicator)
 
   static void Init();
   static void Open(ContentTabType type, SubscriptionButtonPlacement placement, const std::string& subPlacement);
@@ -55,7 +59,6 @@ class SubscriptionRoot : public engine::Component {
 
   static inline engine::Signal<> PlayButtonClicked, OnClosed;
   static inline engine::Signal<ContentTabType> TabOpened;
-  static inline engine::Signal<ContentTabType> ButtonSelected;  // the bar shows this one as chosen
   static inline engine::Signal<bool> OverlayStateChanged;
 
   // The screens answer these. Where there is no gate, nobody gets through.
@@ -65,40 +68,23 @@ class SubscriptionRoot : public engine::Component {
   void OnCreated() override;
   void OnFrame() override;
   void NavigationBarButtonClicked(ContentTabType type);
-  void NavigationBarPlayClicked() { NavigationBarButtonClicked(ContentTabType::Play); }
   void BackgroundOverlayClicked();
 
  private:
   engine::Routine OpenWhenReady(ContentTabType type);
   void OpenTab(ContentTabType type);
+  void Select(ContentTabType type);
   engine::Object* TabScreen(ContentTabType type);  // made when it is first shown; none where there is no such screen
   void CloseAllTabs();
   void DestroyUnusedTabs();
   bool TabOpen(ContentTabType type) const;
-  void Slide();
+  void ShowOverlay();
 
   static inline engine::Ref<SubscriptionRoot> instance;
   static inline ContentTabType loadingTab = ContentTabType::Play;
   static inline bool backgroundOverlayEnabled = true;
   std::map<ContentTabType, engine::Ref<engine::Object>> contentTabs;
-  int wish_ = 0;              // counts what the player wanted; routines that serve an older one end
-  float openCloseTimer_ = 0;  // 0 closed, 1 open
-};
-
-NAMED_ENUM(SubscriptionAudioType, Sound = 0, Music = 1, Vibrations = 2)
-
-// One of the switches beside the bar. Vibration shows only on devices that offer it.
-class SubscriptionAudioButton : public engine::Component {
- public:
-  SubscriptionAudioType type = SubscriptionAudioType::Sound;
-  engine::Ref<engine::Image> image;
-  engine::Asset<engine::Sprite> enabledSprite, disabledSprite;
-  FIELDS(type, image, enabledSprite, disabledSprite)
-  void OnCreated() override;
-  void OnClick();
-
- private:
-  void SetState(bool on);
+  int wish_ = 0;  // counts what the player wanted; routines that serve an older one end
 };
 
 }  // namespace Quillon::Subscription

@@ -52,6 +52,11 @@ std::vector<IntegrationTestResult> IntegrationTest::GetScriptingSymbolsResults()
 bool IntegrationTest::Register(std::string className, std::function<std::unique_ptr<IntegrationTest>()> make) {
   return KnownTests().emplace(std::move(className), std::move(make)).second;
 }
+std::vector<std::string> IntegrationTest::ClassNames() {
+  std::vector<std::string> names;
+  for (const auto& [name, make] : KnownTests()) names.push_back(name);
+  return names;
+}
 std::unique_ptr<IntegrationTest> IntegrationTest::Make(const std::string& className) {
   if (const auto found = KnownTests().find(className); found != KnownTests().end()) return found->second();
   auto missing = std::make_unique<IntegrationTest>();

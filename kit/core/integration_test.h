@@ -51,6 +51,7 @@ class IntegrationTest {
     return Register(std::move(className), [] { return std::unique_ptr<IntegrationTest>(new T); });
   }
   static std::unique_ptr<IntegrationTest> Make(const std::string& className);  // a failing one for an unknown name
+  static std::vector<std::string> ClassNames();
 
  protected:
   static Result IsSo(bool what) { return what ? Result::Succeeded : Result::Failed; }

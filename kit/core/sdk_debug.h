@@ -21,7 +21,7 @@ class SDKDebug {
   struct Line {
     ServiceName service;
     std::string message;
-    engine::DateTime date;  // local
+    double time;  // of the wall clock
   };
 
   static void InitDebugService(ServiceName service);
@@ -32,6 +32,7 @@ class SDKDebug {
   // For the console. Lines are newest first; the oldest make room once there are very many.
   static const std::vector<ServiceName>& Services();
   static const std::deque<Line>& Lines();
+  static int LineCount();  // since the program started
   static inline constinit engine::Signal<ServiceName> onServiceAdded;
 };
 

@@ -1,10 +1,10 @@
 // Makes what the club's service gives away, out of the catalogue and the drawings:
 //
-//   forge_club CATALOGUE ART OUT
+//   forge_club CATALOGUE ART SOUNDS OUT
 //
 //   OUT/games.zip              the catalogue as the game reads it (config.json), with icons and tiles
 //   OUT/screenshots/ID.zip     one package for each game
-//   OUT/banners/phone_top_guest.png ...
+//   OUT/banners/phone_top_guest.png ..., phone_top_member.mp4 ...
 //   OUT/store/GAME.html, .png  what a store would show
 //
 // A file is only written when something in it has changed: its time is its version.
@@ -19,6 +19,7 @@
 #include "engine/base/json.h"
 #include "engine/draw/png.h"
 #include "engine/forge/painter.h"
+#include "service/forge/banner_film.h"
 
 namespace {
 
@@ -121,8 +122,8 @@ class Catalogue {
              {"app_id", 1000 + id},
              {"bundle_id", bundle},
              {"title", game.at("name")},
-             {"subtitle", game.at("subtitle")},
-             {"description", game.at("sentence").get<std::string>() + "\n\n" + game.at("more").get<std::string>()},
+             {"subtitle", game.at("sentence")},
+             {"description", game.at("more")},
              {"store_url", "/store/" + name},
              {"large_icon", add(game.at("icon"), kGames, "icons")},
              {"top_games_image", add(game.at("wide"), kGames, "wide")},
@@ -131,7 +132,8 @@ class Catalogue {
     if (const auto news = game.find("news"); news != game.end()) {
       app["new_content_image"] = add(news->at("picture"), kNews, "news");
       app["new_content_title"] = news->at("title");
-      app["new_content_description_short"] = app["new_content_description_long"] = news->at("text");
+      app["new_content_description_short"] = news->at("text");
+      app["new_content_description_long"] = news->at("long");
       app["new_content_accent_color"] = game.at("accent");
     }
     PlanScreenshots(id, game.at("screenshots"));
@@ -200,13 +202,16 @@ void Place(const fs::path& aside, const fs::path& out) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count != 4) return std::fputs("forge_club CATALOGUE ART OUT\n", stderr), 1;
-  const fs::path out = arguments[3], aside = out / "making";
+  if (count != 5) return std::fputs("forge_club CATALOGUE ART SOUNDS OUT\n", stderr), 1;
+  const fs::path art = arguments[2], sounds = arguments[3], out = arguments[4], aside = out / "making";
   try {
     fs::remove_all(aside);
     Catalogue catalogue(arguments[1], aside);
     catalogue.Plan();
-    PaintAll(arguments[2], catalogue.pictures);
+    PaintAll(art, catalogue.pictures);
+    for (const std::string screen : {"phone", "tablet"})
+      club::MakeBannerFilm(art / ("club/banners-" + screen + ".svg"), "top-member", sounds / "music-club-welcome.ogg",
+                           aside / "banners" / (screen + "_top_member.mp4"));
     for (const fs::path& package : catalogue.packages) Pack(package, out / (package.lexically_relative(aside).string() + ".zip"));
     Place(aside, out);
     fs::remove_all(aside);

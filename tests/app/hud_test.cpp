@@ -163,7 +163,7 @@ TEST_F(Hud, NothingCoversAnythingInAnyShapeOfWindow) {
         "DogRoom",
         [&](engine::Driver& play) {
           BuildAllHouses();
-          const std::vector<std::string> names = {"Level", "Coins", "Pause", "Gear",     "Calendar",  "Bonus",
+          const std::vector<std::string> names = {"Level", "Coins", "Pause", "Gear",     "Calendar",  "Club" ,
                                                   "Games", "Eggs",  "Map",   "Dress Up", "Ways/Cats", "Ways/Bunnies"};
           for (const std::string& name : names) play.Find("HUD/Frame/" + name)->SetActive(true);
           play.Tap("HUD/Frame/Map");

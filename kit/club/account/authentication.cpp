@@ -33,7 +33,11 @@ void Authentication::OnCreated() {
 
 void Authentication::SignIn() { GoogleSignInWrapper::SignIn(); }
 
-bool Authentication::IsAllDataSet() { return AuthenticationData::signed_in().Value() && !AuthenticationData::pseudo_id().Value().empty(); }
+bool Authentication::IsAllDataSet() {
+  const bool isSignedIn = AuthenticationData::signed_in().Value(), hasId = !AuthenticationData::pseudo_id().Value().empty();
+  engine::Log::Message(engine::Format("Signed in: {0}, has a pseudo id: {1}", isSignedIn ? "True" : "False", hasId ? "True" : "False"));
+  return isSignedIn && hasId;
+}
 
 // --- a stored account ---------------------------------------------------------------------------
 
@@ -44,7 +48,7 @@ void Authentication::SignInSilently() {
 // What the phone has kept decides whether there is an account, so it is asked first; without its answer nothing is decided. A consent that
 // never reached the server goes there before the server's own values are taken.
 engine::Routine Authentication::RefreshStoredAccount() {
-  const auto awaiting = std::make_shared<engine::Awaiting>();
+  const engine::Awaiting awaiting;
   co_await engine::Until(&AuthenticationData::IsSettled);
   if (!IsAllDataSet()) {
     SignOut(false);
@@ -52,12 +56,15 @@ engine::Routine Authentication::RefreshStoredAccount() {
   }
   UpdateAuthenticationProvider();
   SignOut(true);
+  const std::string asked = AuthenticationData::pseudo_id().Value();
+  const auto isStillHere = [asked] { return AuthenticationData::pseudo_id().Value() == asked; };  // or somebody else has signed in
   const auto isSent = std::make_shared<bool>(false);
   DatabaseConnector::SendUnsentConsent({*this, [isSent](bool) { *isSent = true; }});
   const auto isConsentSent = [isSent] { return *isSent; };
   co_await engine::Until(isConsentSent);
-  const auto take = [asked = AuthenticationData::pseudo_id().Value()](const std::optional<SilentSignInData>& reply) {
-    if (AuthenticationData::pseudo_id().Value() == asked) OnSilentSignIn(reply);  // somebody else may have signed in meanwhile
+  if (!isStillHere()) co_return;
+  const auto take = [isStillHere](const std::optional<SilentSignInData>& reply) {
+    if (isStillHere()) OnSilentSignIn(reply);
   };
   DatabaseConnector::SignInSilently({*this, take});
 }

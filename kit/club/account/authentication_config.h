@@ -15,7 +15,6 @@ struct AuthenticationConfig {
                             apple_sign_in_url = "/signInWithApple", amazon_sign_in_url = "/signInWithAmazon",
                             email_pass_sign_in_url = "/signInWithEmailPass", db_connector_aws_authentication = "/awsAuthentication";
   static inline std::string google_api_project_id, google_api_account, google_api_web_client_id;
-  static constexpr int renew_access_token_timeout = 480;  // seconds
 };
 
 }  // namespace Quillon

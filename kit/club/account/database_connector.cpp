@@ -37,7 +37,7 @@ struct Outcome {
 
 // Whatever it waits for, its turn, the device or the answer: in the end it took no longer than the one request would.
 engine::Routine SendInTurn(std::string address, std::function<DatabaseConnector::Fields()> form, Request::Answer then) {
-  const auto awaiting = std::make_shared<engine::Awaiting>();
+  const engine::Awaiting awaiting;
   const double latest = engine::Time::Unscaled() + Request::longest;
   const int ticket = ++lastTicket;
   const auto outcome = std::make_shared<Outcome>();

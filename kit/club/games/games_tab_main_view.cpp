@@ -9,7 +9,19 @@ namespace Quillon::Subscription::UI {
 REGISTER_COMPONENT(GamesTabMainView)
     .Operation("ShortcutClicked", &GamesTabMainView::ShortcutClicked)
     .Operation("SearchButtonClick", &GamesTabMainView::SearchButtonClick)
-    .Operation("TryCancelScrollToAnimation", &GamesTabMainView::TryCancelScrollToAnimation);
+    .Operation("OnTouched", &GamesTabMainView::OnTouched);
+
+REGISTER_COMPONENT(GamesGroupShortcutButton);
+
+void GamesGroupShortcutButton::OnCreated() {
+  if (sign) signColor = sign->color;
+  if (label) labelColor = label->color;
+}
+void GamesGroupShortcutButton::SetChosen(bool chosen) {
+  if (image) image->overrideSprite = chosen ? chosenSprite : engine::Asset<engine::Sprite>();
+  if (sign) sign->color = chosen ? chosenColor : signColor;
+  if (label) label->color = chosen ? chosenColor : labelColor;
+}
 
 void GamesTabMainView::OnCreated() {
   groups = {allGamesGroup, newContentGameGroup, newGamesGroup, topGamesGroup, recommendedGamesGroup};
@@ -41,22 +53,47 @@ void GamesTabMainView::Setup(const Assets::GamesTabAssets& assets) {
 }
 
 void GamesTabMainView::Dispose() {
-  TryCancelScrollToAnimation();
+  OnTouched();
   for (const auto& group : groups) {
     group->Dispose();
     group->object().SetActive(false);
   }
-  if (!rootScrollRect) return;
-  rootScrollRect->StopMoving();
-  if (rootScrollRect->content) rootScrollRect->content->Rectangle()->SetPosition({0, 0});
+  ScrollToStart(rootScrollRect);
 }
 
 // --- shortcuts ----------------------------------------------------------------------------------
 
 void GamesTabMainView::ShortcutClicked(Assets::GamesTabGroupType type) {
   SubscriptionQuillPulseAnalytics::CategorySelected(engine::EnumName(type));
+  chosen = type;
   const auto group = std::ranges::find(groups, type, [](const auto& one) { return one->type; });
-  if (group != groups.end()) TryInitiateScrollToPosAnimation((*group)->object().Rectangle()->position.y);
+  if (group != groups.end()) TryInitiateScrollToPosAnimation(PlaceOf(**group));
+}
+
+float GamesTabMainView::PlaceOf(const BaseGamesGroup& group) const {
+  const engine::Object& row = group.object();
+  return rootScrollRect->content->Rectangle()->Local().max.y - row.LocalPosition().y - row.Rectangle()->Local().max.y;
+}
+
+const BaseGamesGroup* GamesTabMainView::ShownFirst() const {
+  constexpr float kReached = 150;  // below the upper edge
+  const float line = rootScrollRect->content->Rectangle()->position.y + kReached;
+  const BaseGamesGroup* first = nullptr;
+  for (const auto& group : groups)
+    if (group->object().IsActive() && PlaceOf(*group) <= line && (!first || PlaceOf(*group) > PlaceOf(*first))) first = group.get();
+  return first;
+}
+
+void GamesTabMainView::OnFrame() {
+  if (!rootScrollRect || !rootScrollRect->content) return;
+  const BaseGamesGroup* first = chosen ? nullptr : ShownFirst();
+  for (const auto& button : shortcutButtons)
+    if (button) button->SetChosen(chosen ? *chosen == button->type : first && first->type == button->type);
+}
+
+void GamesTabMainView::OnTouched() {
+  TryCancelScrollToAnimation();
+  chosen.reset();
 }
 
 void GamesTabMainView::TryInitiateScrollToPosAnimation(float elementPos) {

@@ -1,6 +1,7 @@
 #include "kit/club/games/rows.h"
 
 #include "kit/club/club_analytics.h"
+#include "kit/club/ui/renderer_extensions.h"
 
 namespace Quillon::Subscription::UI {
 
@@ -9,6 +10,13 @@ using Assets::GamesTabGroupType;
 REGISTER_COMPONENT(BaseGamesGroup)
     .Operation("ShowMore", &BaseGamesGroup::ShowMore)
     .Operation("StopAnimation", &BaseGamesGroup::StopAnimation);
+
+REGISTER_COMPONENT(ScrollTouch);
+
+void ScrollTouch::OnPotentialDrag(engine::PointerEvent& event) {
+  onTouched();
+  if (ScrollTouch* outer = object().Parent() ? object().Parent()->GetInParents<ScrollTouch>() : nullptr) outer->OnPotentialDrag(event);
+}
 
 bool GameAssetsValid(const Assets::GamesTabGame& game, GamesTabGroupType type) {
   const auto hasAll = [](std::initializer_list<const std::string*> texts) {
@@ -35,10 +43,10 @@ void BaseGamesGroup::Setup(std::vector<Assets::Game> games, const std::string& h
   if (games.empty() || !scrollRect || !tile) return;
   if (header) header->Set(headerText);
   for (const Assets::Game& game : games) {
-    BaseGameView& view = GetView();
-    view.object().SetSiblingIndex(static_cast<int>(views.size()));
+    BaseGameView& view = views.Add(*tile, *scrollRect->content);
     view.Setup(game);
-    views.emplace_back(&view);
+    view.Clicked.RemoveAll(*this);  // tiles come back out of the pool
+    view.Clicked.Add(*this, [this](BaseGameView& clicked) { GameButtonClicked(clicked); });
   }
   ArrangeLines();
 }
@@ -47,33 +55,14 @@ void BaseGamesGroup::Setup(std::vector<Assets::Game> games, const std::string& h
 void BaseGamesGroup::ArrangeLines() {
   engine::Layout* layout = scrollRect->content ? scrollRect->content->Get<engine::Layout>() : nullptr;
   if (!layout || layout->kind != engine::Layout::Kind::Grid) return;
-  const int count = static_cast<int>(views.size());
+  const int count = views.Count();
   layout->columns = count < 2 ? 1 : (count + 1) / 2;
   layout->cell = tile->PreferredSize();
 }
 
-BaseGameView& BaseGamesGroup::GetView() {
-  if (!pooled.empty()) {
-    BaseGameView& view = *pooled.front();
-    pooled.erase(pooled.begin());
-    view.object().SetActive(true);
-    return view;
-  }
-  engine::Object& copy = engine::Object::Clone(tile->object(), scrollRect->content.get());
-  copy.SetActive(true);
-  BaseGameView& view = *copy.Get<BaseGameView>();
-  view.Clicked.Add(*this, [this](BaseGameView& clicked) { GameButtonClicked(clicked); });
-  return view;
-}
-
 void BaseGamesGroup::Dispose() {
-  ToStart();
-  for (const auto& view : std::exchange(views, {})) {
-    if (!view) continue;
-    view->Dispose();
-    view->object().SetActive(false);
-    pooled.push_back(view);
-  }
+  ScrollToStart(scrollRect);
+  views.Clear();
 }
 
 // --- touching -----------------------------------------------------------------------------------
@@ -88,14 +77,8 @@ void BaseGamesGroup::GameButtonClicked(BaseGameView& view) {
 
 void BaseGamesGroup::OnDisabled() {
   StopAnimation();
-  ToStart();
+  ScrollToStart(scrollRect);
   animationPlayed = false;
-}
-
-void BaseGamesGroup::ToStart() {
-  if (!scrollRect) return;
-  scrollRect->StopMoving();
-  if (engine::Rectangle* content = scrollRect->content ? scrollRect->content->Rectangle() : nullptr) content->SetPosition({0, 0});
 }
 
 void BaseGamesGroup::OnFrame() {
@@ -104,7 +87,8 @@ void BaseGamesGroup::OnFrame() {
   if (!view || !content) return;
   const float hidden = content->Local().Size().x - view->Local().Size().x;
   scrollRect->elastic = hidden > 0;
-  if (!animationPlayed && hidden >= animationPreviewSize) AnimateScrollRect();
+  if (!animationPlayed && hidden >= animationPreviewSize && RendererExtensions::IsPartiallyVisible(*object().Rectangle()))
+    AnimateScrollRect();
 }
 
 void BaseGamesGroup::AnimateScrollRect() {

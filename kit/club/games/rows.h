@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "kit/club/games/tile_pool.h"
 #include "kit/club/games/tiles.h"
 
 namespace Quillon::Subscription::UI {
@@ -28,7 +29,7 @@ class BaseGamesGroup : public engine::Component {
   void Dispose();
   void StopAnimation();
   std::string HeaderText() const { return header ? header->text : ""; }
-  const std::vector<engine::Ref<BaseGameView>>& Views() const { return views; }
+  const TilePool<BaseGameView>& Views() const { return views; }
   void ShowMore() { MoreGamesClicked(*this); }  // for its button
 
   void OnCreated() override;
@@ -36,15 +37,21 @@ class BaseGamesGroup : public engine::Component {
   void OnDisabled() override;
 
  private:
-  BaseGameView& GetView();
   void ArrangeLines();
   void GameButtonClicked(BaseGameView& view);
-  void ToStart();
   void AnimateScrollRect();
 
-  std::vector<engine::Ref<BaseGameView>> views, pooled;
+  TilePool<BaseGameView> views;
   bool animationPlayed = false;
   int peek = 0;
+};
+
+// Tells when a finger comes down that may drag a scroll view, or one within it. It stands beside the scroll view.
+class ScrollTouch : public engine::Component {
+ public:
+  engine::Signal<> onTouched;
+  FIELDS(onTouched)
+  void OnPotentialDrag(engine::PointerEvent&) override;
 };
 
 // Whether the tiles of a category can show the game.

@@ -16,7 +16,7 @@ static void Write(const engine::Ref<engine::Text>& label, const std::string& tex
 }
 static void Put(const engine::Ref<engine::RawImage>& place, std::shared_ptr<engine::Texture> picture) {
   if (!place) return;
-  place->SetEnabled(picture != nullptr);
+  place->object().SetActive(picture != nullptr);
   place->texture = std::move(picture);
 }
 
@@ -51,6 +51,15 @@ float PictureGameView::PreferredWidth() const {
   const engine::Rectangle* frame = imageHolder ? imageHolder->Rectangle() : nullptr;
   if (!picture || !frame || picture->height <= 0) return BaseGameView::PreferredSize().x;
   return frame->Local().Size().y * static_cast<float>(picture->width) / static_cast<float>(picture->height);
+}
+
+void NewGameView::Setup(const Assets::Game& game) {
+  PictureGameView::Setup(game);
+  const engine::Object* row = object().Parent();
+  const bool isFirst = row && std::ranges::none_of(row->Children(), [this](const auto& one) {
+                         return one->IsActive() && one->SiblingIndex() < object().SiblingIndex();
+                       });
+  engine::SetActive(badge, isFirst);
 }
 
 void NewContentGameView::Setup(const Assets::Game& game) {

@@ -56,7 +56,9 @@ class TopGameView : public PictureGameView {
 
 class NewGameView : public PictureGameView {
  public:
-  MORE_FIELDS(PictureGameView)
+  engine::Ref<engine::Object> badge;  // for the newest, which comes first
+  MORE_FIELDS(PictureGameView, badge)
+  void Setup(const Assets::Game& game) override;
 
  protected:
   Assets::GamesTabAssetType Kind() const override { return Assets::GamesTabAssetType::New; }

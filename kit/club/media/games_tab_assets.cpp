@@ -59,6 +59,14 @@ std::shared_ptr<GamesTabAssets> GamesTabAssets::ManualConstructor(const Path& ro
   return catalogue;
 }
 
+GamesTabAssets::~GamesTabAssets() {
+  if (!isReplaced) return;
+  engine::Tasks::Run([folder = DataRootPath] {
+    std::error_code problem;
+    std::filesystem::remove_all(folder, problem);
+  });
+}
+
 Game GamesTabAssets::GetGameByID(int id) const {
   const auto found = std::ranges::find(apps, id, [](const Game& game) { return game->id; });
   return found == apps.end() ? nullptr : *found;

@@ -56,6 +56,12 @@ class GamesTabAssets : public std::enable_shared_from_this<GamesTabAssets> {
   static std::shared_ptr<GamesTabAssets> ManualConstructor(const Path& rootDataPath, const std::string& rawConfigText,
                                                            std::shared_ptr<GameScreenshotAssets> screenshotAssets);
 
+  GamesTabAssets() = default;
+  ~GamesTabAssets();
+  // A newer one takes its place. Whoever still shows this one may need more of its pictures, so its folder goes together with it.
+  void Replace() { isReplaced = true; }
+  const Path& Folder() const { return DataRootPath; }
+
   std::vector<Game> apps;
   std::vector<int> top_games_short, top_games_full, new_games_short, new_games_full, recommended_for_you_short, recommended_for_you_full,
       new_content, all_quillclub_games_short, all_quillclub_games_full;
@@ -110,6 +116,7 @@ class GamesTabAssets : public std::enable_shared_from_this<GamesTabAssets> {
   std::set<Path> loading;
   engine::Signal<> allLoaded;
   Path DataRootPath;
+  bool isReplaced = false;
   std::shared_ptr<GameScreenshotAssets> screenshotAssets;
 };
 

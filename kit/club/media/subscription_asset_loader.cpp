@@ -56,7 +56,7 @@ static engine::Pixels ReadPicture(const fs::path& file) {
 }
 static std::shared_ptr<engine::Texture> ToTexture(const engine::Pixels& pixels) {
   if (pixels.IsEmpty()) return nullptr;
-  return engine::Texture::FromPixels(pixels.width, pixels.height, pixels.rgba.data(), false);
+  return engine::Texture::FromPixels(pixels.width, pixels.height, pixels.rgba.data());
 }
 
 std::shared_ptr<engine::Texture> SubscriptionAssetLoader::LoadTexture(const Path& file) { return ToTexture(ReadPicture(file)); }

@@ -97,11 +97,13 @@ void SubscriptionAssets::TryLoadGamesTabAssets(const std::string& link) {
 void SubscriptionAssets::OnGamesPackage(const std::string& name, bool isWhole, const Path& folder) {
   downloadingMedia.erase(name);
   if (!isWhole) return;
+  const auto before = gamesTab;
   // A package without a catalogue must not count as the newest one.
   const bool isGood = ParseGamesTabConfig(folder / GAMES_CONFIG_FILE_NAME);
+  if (before && isGood) before->Replace();
   std::vector<Path> useless;
   for (const Path& other : EntriesOf(GamesPath()))
-    if ((other == folder) != isGood) useless.push_back(other);
+    if ((other == folder) != isGood && !(before && before->Folder() == other)) useless.push_back(other);
   engine::Tasks::Run([useless] {
     std::error_code problem;
     for (const Path& one : useless) fs::remove_all(one, problem);

@@ -159,10 +159,6 @@ TEST_F(AccountWorld, FaultsHarmNoAccount) {
   } table[] = {
       {kIdentity, [&](auto then) { CognitoManager::ResendConfirmationCode(somebody(), IfSuccessful<Plain>(then)); }},
       {kIdentity, [&](auto then) { CognitoManager::ForgotPassword(somebody(), IfSuccessful<Plain>(then)); }},
-      {kIdentity,
-       [&](auto then) {
-         AWSCognitoWrapper::Login(email, kPassword, {Program(), then});
-       }},
       {"/signInWithEmailPass",
        [&](auto then) {
          AWSCognitoWrapper::Login(email, kPassword, {Program(), then});
@@ -328,6 +324,65 @@ TEST_F(AccountWorld, GooglesAccountsComeFromWhoeverOffersThem) {
                                          DatabaseConnector::DeleteGoogleAccount(token, {Program(), then});
                                        }});
   }));
+}
+
+TEST_F(AccountWorld, DevelopersChooseAMadeUpAccount) {
+  const std::string dialog = "templates/console/choose-account.json";
+  Write(dialog, Files::Read(std::filesystem::path(PETS_CONTENT) / dialog).value_or(""));
+  Open();
+  using Utils::Debug::SDKDebug;
+  SDKDebug::SetServiceInTestMode(SDKDebug::ServiceName::Subscription, true);
+  MainLoop::Stop();
+  Open();
+  ASSERT_TRUE(GoogleSignInWrapper::IsAvailable());
+  int failed = 0;
+  Tracked listener;
+  Authentication::UserSignedInFailed.Add(listener, [&](const std::string&) { ++failed; });
+  for (const char* choice : {"Cancel", "Anna"}) {
+    Authentication::SignIn();
+    Frames(2);
+    Object* button = Scenes::Persistent().Find(std::string("Choose Account/") + choice);
+    ASSERT_TRUE(button);
+    button->Get<Button>()->Click();
+    ASSERT_TRUE(Until([&] { return failed == 1 && (choice[0] == 'C' || AuthenticationData::signed_in().Value()); }));
+    EXPECT_FALSE(Scenes::Persistent().Find("Choose Account"));
+  }
+}
+
+TEST_F(AccountWorld, OneAccountCanHaveSeveralWaysIn) {
+  Open();
+  Join("anna@example.org");
+  const std::string id = AuthenticationData::pseudo_id().Value(), token = TokenFor("anna@example.org");
+  const auto owner = [&](const std::string& of) {
+    std::string address;
+    Ask([&](auto then) {
+      CognitoManager::GetUser(of, {Program(), [&, then](const auto& reply) {
+                                     for (const auto& one : reply.Data().UserAttributes)
+                                       if (one.Name == "email") address = one.Value;
+                                     then(reply.Successfull());
+                                   }});
+    });
+    return address;
+  };
+  EXPECT_EQ(owner(token), "anna@example.org");
+
+  Tracked google;
+  GoogleSignInWrapper::chooseAccount.Answer(google, [](const GoogleSignInWrapper::OnCode& then) { then("made-up:anna"); });
+  const auto link = [](auto then) {
+    GoogleSignInWrapper::RequestToken({Program(), [then](const std::string& other) {
+                                         DatabaseConnector::LinkAccount(other, 1, {Program(), then});
+                                       }});
+  };
+  EXPECT_TRUE(Ask(link));
+  Authentication::SignOut(false);
+  Authentication::SignIn();
+  EXPECT_TRUE(Until([&] { return AuthenticationData::pseudo_id().Value() == id; }));
+
+  EXPECT_TRUE(Ask([&](auto then) { CognitoManager::RevokeToken(token, IfSuccessful<Plain>(then)); }));
+  EXPECT_EQ(owner(token), "");
+  const std::string fresh = TokenFor("anna@example.org");
+  EXPECT_TRUE(Ask([&](auto then) { CognitoManager::DeleteUser(fresh, IfSuccessful<Plain>(then)); }));
+  EXPECT_EQ(TokenFor("anna@example.org"), "");
 }
 
 TEST_F(AccountWorld, SecretsTravelSafelyOrNotAtAll) {

@@ -163,7 +163,7 @@ TEST_F(ClubWorld, ATabOpensOnceItIsReadyUnlessThePlayerPlaysOn) {
   EXPECT_EQ(Root::LoadingTab(), Tab::None);
 
   open(Tab::Games);
-  root->NavigationBarPlayClicked();
+  root->NavigationBarButtonClicked(Tab::Play);
   EXPECT_EQ(played, 1);
   service.faults.clear();
   Config::TryLoadingConfig();
@@ -185,7 +185,7 @@ TEST_F(ClubWorld, ATabOpensOnceItIsReadyUnlessThePlayerPlaysOn) {
   EXPECT_EQ(Root::CurrentlyOpenTab(), Tab::Profile);
   root->NavigationBarButtonClicked(Tab::Games);
   open(Tab::Profile);
-  root->NavigationBarPlayClicked();
+  root->NavigationBarButtonClicked(Tab::Play);
   gate(true);
   Frames(2);
   EXPECT_FALSE(Root::IsOpen());

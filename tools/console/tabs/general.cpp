@@ -1,0 +1,72 @@
+// The console's General tab: what was built, the performance pop-up, and a mark on everything that can be tapped.
+
+#include "engine/scene/running.h"
+#include "kit/core/quillon.h"
+#include "kit/core/saved_data.h"
+#include "tools/console/debug_console.h"
+
+extern const char* const kBuildInfo;  // made with the build, see tools/CMakeLists.txt
+
+namespace Quillon::Utils::Debug::Console {
+namespace {
+
+constexpr const char* SAVED_DATA_KEY = "quill_perfomance_monitor_enabled";
+
+// --- the pop-up ---------------------------------------------------------------------------------
+
+engine::Ref<engine::Object> popUp;
+
+bool PopUpEnabled() { return SavedData::GetInt(SAVED_DATA_KEY) == 1; }
+void EnablePopUp() {
+  if (!popUp && DebugConsole::instance) popUp = engine::Templates::Make("performance/pop-up", &DebugConsole::instance->object());
+  SetActive(popUp, true);
+}
+void SwitchPopUp() {
+  const bool on = !PopUpEnabled();
+  if (on) EnablePopUp();
+  else SetActive(popUp, false);
+  SavedData::SetInt(SAVED_DATA_KEY, on);
+}
+
+// --- marks --------------------------------------------------------------------------------------
+
+std::vector<engine::Ref<engine::Object>> hitboxes;
+
+void RemoveAllHitboxes() {
+  for (const auto& mark : hitboxes)
+    if (mark) mark->Destroy();
+  hitboxes.clear();
+}
+void TryShowAllButtonsClickArea() {
+  RemoveAllHitboxes();
+  std::vector<engine::Ref<engine::Object>> buttons;
+  engine::EachRunning<engine::Button>([&](engine::Button& button) {
+    if (!button.object().IsInside(DebugConsole::instance->object())) buttons.push_back(button.object());
+  });
+  for (const auto& button : buttons) hitboxes.push_back(engine::Templates::Make("console/hit-box", button.get()));
+}
+
+// --- the page -----------------------------------------------------------------------------------
+
+void FillGeneral(Page& page) {
+  page.Text(kBuildInfo);
+  const auto copiedAt = std::make_shared<double>(-10);
+  page.Buttons({{[copiedAt] { return engine::Time::Unscaled() < *copiedAt + 3 ? "Copied!" : "Copy Info"; },
+                 [copiedAt] {
+                   engine::Platform::SetClipboard(kBuildInfo);
+                   *copiedAt = engine::Time::Unscaled();
+                 }},
+                {[] { return PopUpEnabled() ? "Disable Pop Up" : "Enable Pop Up"; }, SwitchPopUp}});
+  page.Buttons({{"Show Click Areas", TryShowAllButtonsClickArea}, {"Hide Click Areas", RemoveAllHitboxes}});
+}
+
+[[maybe_unused]] const bool isGeneralKnown = DebugConsole::AddDefaultTab({.order = 90, .name = "General", .fill = FillGeneral, .start = [] {
+                                                                            if (PopUpEnabled()) EnablePopUp();
+                                                                          }});
+AT_START(ProgramStart, [] {
+  DebugConsole::AddCommand(
+      "performance", "Enables performance graph", [](const std::string&) { EnablePopUp(); }, true);
+});
+
+}  // namespace
+}  // namespace Quillon::Utils::Debug::Console
