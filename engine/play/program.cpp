@@ -169,6 +169,7 @@ bool MainLoop::Start(const ProgramOptions& options) {
   SceneChange::RunStart(StartPhase::ProgramStart);
   StageList::Run(Moment::Start);
   SceneChange::RunStart(StartPhase::BeforeFirstScene);
+  SceneChange::MakePersistent();
   if (const std::string& first = options.scene; !first.empty()) {
     if (!Scenes::Exists(first)) return Log::Error("There is no scene of this name", first), Stop(), false;
     Scenes::Load(first);

@@ -276,6 +276,20 @@ Scene& SceneCore::Persistent() {
   return *persistent;
 }
 
+void SceneCore::Awaken(Scene& scene) {
+  scene.state_ = Scene::State::Awake;
+  std::vector<Component*> changed;
+  for (auto& root : scene.roots_)
+    if (root->active_) Show(*root, true, changed);
+  Start(changed);
+}
+
+void SceneCore::Keep(std::unique_ptr<Scene> scene) {
+  scene->persistent_ = true;
+  TheWorld().persistent = std::move(scene);
+  Awaken(Persistent());
+}
+
 // All objects are still there while the disable hooks run; from then on every Ref to them reads as none. What
 // hooks create in a scene that ends never wakes.
 void SceneCore::End(Scene& scene) {
@@ -307,11 +321,7 @@ void SceneCore::Activate(std::unique_ptr<Scene> next) {
   EndActive();
   TheWorld().active = std::move(next);
   Scene& scene = Active();
-  scene.state_ = Scene::State::Awake;
-  std::vector<Component*> changed;
-  for (auto& root : scene.roots_)
-    if (root->active_) Show(*root, true, changed);
-  Start(changed);
+  Awaken(scene);
   SceneChange::RunStart(StartPhase::AfterFirstScene);
   Scenes::onLoaded(scene, false);
   FirstRuns();

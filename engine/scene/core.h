@@ -48,6 +48,7 @@ class SceneCore {
   static Scene& Persistent();
   // The active scene ends and this one begins, up to its first runs.
   static void Activate(std::unique_ptr<Scene> scene);
+  static void Keep(std::unique_ptr<Scene> scene);  // as the persistent one, before any other
   static std::unique_ptr<Scene> MakeScene(std::string name);
   static void EndAll();  // both scenes; then everything is as at program start
 
@@ -62,6 +63,7 @@ class SceneCore {
   friend class Object;
   friend class RunningList;
   static void Show(Object& object, bool shown, std::vector<Component*>& changed);
+  static void Awaken(Scene& scene);  // its creation hooks run
   static void Start(std::vector<Component*>& components);
   static void Stop(const std::vector<Component*>& components);
   static void EnableIfDue(Component& component);

@@ -52,7 +52,7 @@ class BackgroundLoad {
 
 struct Scenes {
   static Scene& Active();
-  static Scene& Persistent();
+  static Scene& Persistent();  // scenes/Persistent.json, and what was kept since: lives as long as the program
   // At the end of the frame: old objects are disabled and ended -> new creation hooks -> onLoaded -> first runs.
   // The active scene's name stays the old one until then. An unknown name is logged and changes nothing.
   static void Load(std::string_view name);

@@ -76,6 +76,12 @@ std::shared_ptr<BackgroundLoad> Scenes::LoadInBackground(std::string_view name) 
   return Asked().held.emplace_back(std::make_shared<HeldLoad>(std::move(file)));
 }
 
+void SceneChange::MakePersistent() {
+  constexpr const char* kScene = "Persistent";
+  if (!Scenes::Exists(kScene)) return;
+  if (auto file = SceneFile::Open(kScene)) SceneCore::Keep(file->Take());
+}
+
 void SceneChange::Advance(bool isHeadless) {
   std::erase_if(Asked().held, [](auto& load) { return load.use_count() == 1 && !load->IsAllowed(); });  // nobody can allow it any more
   for (const auto& load : Asked().held) load->Advance(isHeadless);

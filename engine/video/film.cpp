@@ -16,9 +16,9 @@ namespace engine {
 namespace {
 
 // The libraries bring a hundred others along, so they are loaded with the first film and not with every start of the game.
-class Library {
+class FilmLibrary {
  public:
-  Library(const std::string& name, int version)
+  FilmLibrary(const std::string& name, int version)
       : name_("lib" + name + ".so." + std::to_string(version)), handle_(dlopen(name_.c_str(), RTLD_NOW | RTLD_LOCAL)) {}
   template <class Function>
   Function Find(const char* function) const {
@@ -32,8 +32,8 @@ class Library {
   void* handle_;
 };
 
-struct Calls {
-  Library util{"avutil", LIBAVUTIL_VERSION_MAJOR}, codec{"avcodec", LIBAVCODEC_VERSION_MAJOR},
+struct FilmCalls {
+  FilmLibrary util{"avutil", LIBAVUTIL_VERSION_MAJOR}, codec{"avcodec", LIBAVCODEC_VERSION_MAJOR},
       format{"avformat", LIBAVFORMAT_VERSION_MAJOR}, scale{"swscale", LIBSWSCALE_VERSION_MAJOR},
       resample{"swresample", LIBSWRESAMPLE_VERSION_MAJOR};
 #define CALL(library, name) decltype(&::name) name = library.Find<decltype(&::name)>(#name)
@@ -65,8 +65,8 @@ struct Calls {
   CALL(resample, swr_free);
 #undef CALL
 };
-const Calls& Av() {
-  static const Calls calls;
+const FilmCalls& Av() {
+  static const FilmCalls calls;
   return calls;
 }
 
@@ -82,12 +82,12 @@ struct Ender {
 template <class T, auto End>
 using Held = std::unique_ptr<T, Ender<End>>;
 
-struct Track {
+struct FilmTrack {
   int index = -1;   // in the file; -1 = there is none
   double unit = 0;  // seconds
-  Held<AVCodecContext, &Calls::avcodec_free_context> decoder;
+  Held<AVCodecContext, &FilmCalls::avcodec_free_context> decoder;
 
-  Track(AVFormatContext& file, AVMediaType kind) {
+  FilmTrack(AVFormatContext& file, AVMediaType kind) {
     const AVCodec* codec = nullptr;
     const int found = Av().av_find_best_stream(&file, kind, -1, -1, &codec, 0);
     if (found < 0 || !codec) return;
@@ -111,8 +111,8 @@ AVFormatContext* OpenFile(const std::string& name) {
 struct Film::Reader {
   explicit Reader(const std::string& name) : file(OpenFile(name)) {
     if (Av().avformat_find_stream_info(file.get(), nullptr) < 0) throw std::runtime_error("the film can't be read");
-    pictures = std::make_unique<Track>(*file, AVMEDIA_TYPE_VIDEO);
-    sounds = std::make_unique<Track>(*file, AVMEDIA_TYPE_AUDIO);
+    pictures = std::make_unique<FilmTrack>(*file, AVMEDIA_TYPE_VIDEO);
+    sounds = std::make_unique<FilmTrack>(*file, AVMEDIA_TYPE_AUDIO);
     if (pictures->index < 0 || pictures->decoder->width <= 0 || pictures->decoder->height <= 0)
       throw std::runtime_error("the film has no pictures");
     if (sounds->index >= 0) PrepareSound();
@@ -135,10 +135,10 @@ struct Film::Reader {
       Feed();
     }
   }
-  bool Take(Track& track) { return Av().avcodec_receive_frame(track.decoder.get(), frame.get()) >= 0; }
+  bool Take(FilmTrack& track) { return Av().avcodec_receive_frame(track.decoder.get(), frame.get()) >= 0; }
   void Feed() {
     isOver = Av().av_read_frame(file.get(), packet.get()) < 0;
-    for (Track* track : {pictures.get(), sounds.get()}) {
+    for (FilmTrack* track : {pictures.get(), sounds.get()}) {
       if (track->index < 0) continue;
       if (isOver) Av().avcodec_send_packet(track->decoder.get(), nullptr);  // gives out what it still holds
       else if (packet->stream_index == track->index) Av().avcodec_send_packet(track->decoder.get(), packet.get());
@@ -170,12 +170,12 @@ struct Film::Reader {
     return true;
   }
 
-  Held<AVFormatContext, &Calls::avformat_close_input> file;
-  Held<AVFrame, &Calls::av_frame_free> frame{Av().av_frame_alloc()};
-  Held<AVPacket, &Calls::av_packet_free> packet{Av().av_packet_alloc()};
-  Held<SwsContext, &Calls::sws_freeContext> scaler;
-  Held<SwrContext, &Calls::swr_free> resampler;
-  std::unique_ptr<Track> pictures, sounds;
+  Held<AVFormatContext, &FilmCalls::avformat_close_input> file;
+  Held<AVFrame, &FilmCalls::av_frame_free> frame{Av().av_frame_alloc()};
+  Held<AVPacket, &FilmCalls::av_packet_free> packet{Av().av_packet_alloc()};
+  Held<SwsContext, &FilmCalls::sws_freeContext> scaler;
+  Held<SwrContext, &FilmCalls::swr_free> resampler;
+  std::unique_ptr<FilmTrack> pictures, sounds;
   bool isOver = false;
 };
 
@@ -189,7 +189,7 @@ bool Film::Next(Part& part) { return reader_->Next(part); }
 
 void Film::Rewind() {
   Av().av_seek_frame(reader_->file.get(), -1, 0, AVSEEK_FLAG_BACKWARD);
-  for (Track* track : {reader_->pictures.get(), reader_->sounds.get()})
+  for (FilmTrack* track : {reader_->pictures.get(), reader_->sounds.get()})
     if (track->index >= 0) Av().avcodec_flush_buffers(track->decoder.get());
   reader_->isOver = false;
 }

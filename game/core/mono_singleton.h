@@ -14,7 +14,8 @@
 template <class T>
 class MonoSingleton : public Component {
  public:
-  // The live instance, or none where the scene has no such manager.
+  // The live instance, or none where the scene has no such manager. What scenes/Persistent.json makes (GameManager, DataHandler,
+  // ScenesManagement) is there before the first scene and needs no question.
   static inline Ref<T> instance;
 
   void OnCreated() override { Claim(); }

@@ -5,6 +5,4 @@
 #include "game/core/session/game_manager.h"
 #include "game/core/view/camera_movement_controller.h"
 
-inline bool WorldTapsAreRefused() {
-  return CameraMovementController::cameraListening || (GameManager::instance && GameManager::instance->InputShouldBeBlocked());
-}
+inline bool WorldTapsAreRefused() { return CameraMovementController::cameraListening || GameManager::instance->InputShouldBeBlocked(); }

@@ -71,7 +71,7 @@ Vec3 ConfettiHandler::GetActionStartPosition(PetBehaviour& pet) {
 // --- pets come ----------------------------------------------------------------------------------
 
 void ConfettiHandler::OnClickAction() {
-  const bool blocked = GameManager::instance && GameManager::instance->InputShouldBeBlocked();
+  const bool blocked = GameManager::instance->InputShouldBeBlocked();
   if ((!blocked && !performingSequence_) || ActiveBranch::IsBirthdaySequenceActive()) CallPetsOnClick();
 }
 

@@ -22,7 +22,7 @@ void DynamicGiftBoxEntity::OnCreated() {
 // --- touched ------------------------------------------------------------------------------------
 
 void DynamicGiftBoxEntity::OnPointerDown(PointerEvent&) {
-  const bool blocked = GameManager::instance && GameManager::instance->InputShouldBeBlocked();
+  const bool blocked = GameManager::instance->InputShouldBeBlocked();
   if (!blocked && giftBoxVisual) giftBoxVisual->PlayClickAnimation();
 }
 void DynamicGiftBoxEntity::OnPointerUp(PointerEvent&) {

@@ -90,7 +90,7 @@ void GiftBoxProgressHandler::ShowFirst() {
 }
 Routine GiftBoxProgressHandler::ShowGained() {
   do co_await Seconds(1.5f);
-  while (GameManager::instance && GameManager::instance->IsGamePaused());  // behind the start screen
+  while (GameManager::instance->IsGamePaused());  // behind the start screen
   UpdateBars();
 }
 void GiftBoxProgressHandler::UpdateBars() {

@@ -70,7 +70,7 @@ void GiftBoxVisual::ApplySkins() {
 }
 
 std::string GiftBoxVisual::GetShapeSkin(const engine::SkeletonData& skeleton) const {
-  if (!overrideShapeToEgg || !GameManager::instance || !GameManager::instance->IsHolidayPeriod(HolidayType::EasterEvent)) return shapeSkin;
+  if (!overrideShapeToEgg || !GameManager::instance->IsHolidayPeriod(HolidayType::EasterEvent)) return shapeSkin;
   if (skeleton.FindSkin("shapeEgg")) return "shapeEgg";
   engine::Log::Message("'shapeEgg' skin not found for " + Name() + ". Using the default shape skin...");
   return shapeSkin;

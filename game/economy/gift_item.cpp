@@ -12,7 +12,7 @@ REGISTER_COMPONENT(GiftItem).Operation("Unbox", &GiftItem::Unbox).Priority(50); 
 // --- touched ------------------------------------------------------------------------------------
 
 void GiftItem::OnPointerDown(PointerEvent&) {
-  const bool blocked = GameManager::instance && GameManager::instance->InputShouldBeBlocked();
+  const bool blocked = GameManager::instance->InputShouldBeBlocked();
   if (!blocked && giftBoxVisual) giftBoxVisual->PlayClickAnimation();
 }
 void GiftItem::OnPointerUp(PointerEvent&) {

@@ -62,7 +62,6 @@ void ShopController::OnFirstRun() {
 }
 
 void ShopController::SetPrices() {
-  if (!GameManager::instance) return;
   const GameSettings& settings = GameManager::instance->GetCurrentGameSettings();
   for (const auto& pet : pets)
     for (const PetPurchasableInfoSO& info : settings.pets)

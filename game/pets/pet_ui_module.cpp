@@ -184,7 +184,7 @@ void PetUiModule::UpdateNeedTag(const Pet::PetNeed& currentNeed, std::function<v
 }
 
 void PetUiModule::OnNeedTagPressed() {
-  if (!tagEvent_ || (GameManager::instance && GameManager::instance->InputShouldBeBlocked())) return;
+  if (!tagEvent_ || GameManager::instance->InputShouldBeBlocked()) return;
   Sounds::SoundsController::PlayShot("Click");
   HapticFeedbackController::Pulse(HapticDuration::Medium);
   const auto act = tagEvent_;  // the tap may change the bubble

@@ -78,12 +78,11 @@ std::vector<RoomPetBehaviour*> RoomPetBehaviour::PetsInRoom() {
 
 void RoomPetBehaviour::OnCreated() {
   PetBehaviour::OnCreated();
-  if (GameManager::instance)
-    for (const PetPurchasableInfoSO& info : GameManager::instance->GetCurrentGameSettings().pets)
-      if (info.breed == EnumName(breed)) {
-        hatchTime = static_cast<float>(info.GetUnlockTime());
-        break;
-      }
+  for (const PetPurchasableInfoSO& info : GameManager::instance->GetCurrentGameSettings().pets)
+    if (info.breed == EnumName(breed)) {
+      hatchTime = static_cast<float>(info.GetUnlockTime());
+      break;
+    }
   ballsMachineData = Get<CarriedBall>();
   tutorialProgress = SavedStats::GetStat(Stats::TUTORIAL_PROGRESS);
   if (tutorialProgress == 4 && CameBackFromMiniGame()) IncreaseTutorialStep();
@@ -129,7 +128,7 @@ void RoomPetBehaviour::StartAsEgg() {
   curHatchTime = hatchTime;
   for (RoomPetBehaviour* pet : PetsInRoom())
     if (pet != this && pet->stage != Stage::Baby && pet->currentState == State::Idling) pet->PlacePetToAvailableSpot();
-  if (GameManager::instance) GameManager::instance->DraggableObjectsResetOffsetGranted();
+  GameManager::instance->DraggableObjectsResetOffsetGranted();
   const bool isNews = !PetHatchedEventNotification::IsAlwaysOwned(breed);  // those were here from the beginning
   if (isNews && CameraMovementController::instance) CameraMovementController::instance->UpdateHorizontalPosition(Position().x, 0.6f);
   SetNextNeedStats(-1);
@@ -196,7 +195,7 @@ bool RoomPetBehaviour::ReturnFromMiniGame() {
 
 void RoomPetBehaviour::OnFrame() {
   if (dressUpEnabled || currentState == State::Disabled) return;
-  if (GameManager::instance && GameManager::instance->IsGamePaused() && !ignoreGamePause) return Tweens::Pause(object());
+  if (GameManager::instance->IsGamePaused() && !ignoreGamePause) return Tweens::Pause(object());
   curHatchTime = 0;  // an egg never waits
   Tweens::Resume(object());
   if (wasRecentlyPickedUp && Time::Now() - lastPickUpTime >= 0.7) wasRecentlyPickedUp = false;
@@ -348,7 +347,7 @@ void RoomPetBehaviour::ReduceSleepTimeBy(float seconds) {
 }
 
 void RoomPetBehaviour::CatchUpPause() {
-  if (GameManager::instance) UpdateTimersBy(static_cast<float>(std::max(0.0, Time::WallSeconds() - GameManager::instance->GetPauseTime())));
+  UpdateTimersBy(static_cast<float>(std::max(0.0, Time::WallSeconds() - GameManager::instance->GetPauseTime())));
 }
 
 namespace {
@@ -360,12 +359,12 @@ void SendShortened(const std::string& statName) {
 
 void RoomPetBehaviour::ReduceHatchTimeForMoney(float reduceBy) {
   timerSkipValue = reduceBy;
-  if (GameManager::instance) GameManager::instance->SetPauseTime();
+  GameManager::instance->SetPauseTime();
   ReduceHatchTime(true);
 }
 void RoomPetBehaviour::ReduceSleepTimeForMoney(float reduceBy) {
   timerSkipValue = reduceBy;
-  if (GameManager::instance) GameManager::instance->SetPauseTime();
+  GameManager::instance->SetPauseTime();
   ReduceSleepTime(true);
 }
 void RoomPetBehaviour::ReduceHatchTime(bool completed) {

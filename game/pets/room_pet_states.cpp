@@ -258,9 +258,8 @@ void RoomPetBehaviour::ReturnPetToScene() {
 // --- mini-games ---------------------------------------------------------------------------------
 
 bool RoomPetBehaviour::CameBackFromMiniGame() {
-  return ScenesManagement::instance &&
-         ScenesManagement::instance->WasLastScene(
-             {Scenes::Runner, Scenes::Match2, Scenes::BubbleShooter, Scenes::FindMissingObjects, Scenes::Jumper, Scenes::FindBunnies});
+  return ScenesManagement::instance->WasLastScene(
+      {Scenes::Runner, Scenes::Match2, Scenes::BubbleShooter, Scenes::FindMissingObjects, Scenes::Jumper, Scenes::FindBunnies});
 }
 
 void RoomPetBehaviour::CompleteArcadeAction() {

@@ -34,7 +34,7 @@ void FinishNeedsTutorial(RoomPetBehaviour& pet) {
   pet.SetHatchConfirmed();
   pet.SetAdultTransitionConfirmed(false);
   SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 8);
-  if (ScenesManagement::instance) ScenesManagement::instance->ReloadCurrentScene();
+  ScenesManagement::instance->ReloadCurrentScene();
 }
 
 }  // namespace
@@ -162,7 +162,7 @@ void TutorialDog::FinishTutorial() {
     UpdateTutorial();
   }
   RoomContract::onUnboxAvailableGifts();
-  if (ScenesManagement::instance) ScenesManagement::instance->LoadScene(Scenes::DogRoom, true);
+  ScenesManagement::instance->LoadScene(Scenes::DogRoom, true);
 }
 void TutorialCat::FinishTutorial() { FinishNeedsTutorial(*this); }
 void TutorialBunny::FinishTutorial() { FinishNeedsTutorial(*this); }

@@ -18,9 +18,7 @@ REGISTER_COMPONENT(ObjectDragController)
 
 bool ObjectDragController::IsShelfClosed() const { return inShelf_ && !(Shelf::instance && Shelf::instance->ShelfEnabled()); }
 
-bool ObjectDragController::MayStart() const {
-  return canDrag_ && !IsShelfClosed() && !(GameManager::instance && GameManager::instance->InputShouldBeBlocked());
-}
+bool ObjectDragController::MayStart() const { return canDrag_ && !IsShelfClosed() && !GameManager::instance->InputShouldBeBlocked(); }
 
 void ObjectDragController::OnPointerDown(PointerEvent& event) {
   const auto isOn = [&](const Ref<Collider>& part) { return part && event.target == &part->object(); };

@@ -28,7 +28,7 @@ void ObjectDragController::OnFirstRun() {
   obstacle_ = Get<engine::WalkObstacle>();
   if (obstacle_) obstacleDepth_ = obstacle_->size.y;
   if (objectToLift) initialHeight_ = objectToLift->LocalPosition().y;
-  if (GameManager::instance) GameManager::instance->AssignDraggableObject(*this);
+  GameManager::instance->AssignDraggableObject(*this);
   Restore();
 }
 
@@ -41,7 +41,7 @@ void ObjectDragController::OnDisabled() {
 void ObjectDragController::OnEnded() {
   if (isDragging_) Place(false);
   PickupObject::OnEnded();
-  if (GameManager::instance) GameManager::instance->RemoveDraggableObject(*this);
+  GameManager::instance->RemoveDraggableObject(*this);
 }
 
 void ObjectDragController::Restore() {
@@ -148,7 +148,7 @@ bool ObjectDragController::CanOffsetThrowable() const { return !throwable_ || th
 
 void ObjectDragController::SetOffset(Vec3 offset) {
   Vec3 place = object().Position() + offset;
-  if (GameManager::instance && GameManager::instance->AnyOtherDraggableObjectsInPos(*this, place))
+  if (GameManager::instance->AnyOtherDraggableObjectsInPos(*this, place))
     place += Vec3(offset.x < 0 ? -0.2f : 0.2f, 0, offset.z < 0 ? -0.2f : 0.2f);
   object().SetPosition(place);
   firstOffsetGranted_ = true;

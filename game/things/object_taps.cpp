@@ -46,7 +46,7 @@ void ObjectClickHandler::OnFirstRun() { StartIdle(); }
 
 void ObjectClickHandler::OnFrame() {
   if (!useUpdateToChangeIdles || interIdleFrequency <= 0 || !animationsController) return;
-  if (GameManager::instance && GameManager::instance->IsGamePaused()) return;
+  if (GameManager::instance->IsGamePaused()) return;
   if (timeSinceLastInterIdle_ >= interIdleFrequency) {
     animationsController->SetAnimation(interIdleAnimationName + Variant(interIdleAnimationsIndices), idleTrack)
         .SetOnComplete(*this, [this](auto&) { StartIdle(); });

@@ -11,8 +11,8 @@ REGISTER_COMPONENT(PetDragController);
 // --- press, drag, release -----------------------------------------------------------------------
 
 bool PetDragController::MayStart() const {
-  return petBehaviour && petBehaviour->stage != PetBehaviour::Stage::Baby &&
-         !(GameManager::instance && GameManager::instance->InputShouldBeBlocked()) && petBehaviour->CanDrag();
+  return petBehaviour && petBehaviour->stage != PetBehaviour::Stage::Baby && !GameManager::instance->InputShouldBeBlocked() &&
+         petBehaviour->CanDrag();
 }
 
 void PetDragController::OnPointerDown(PointerEvent& event) {

@@ -125,12 +125,13 @@ engine::Routine SubscriptionRoot::OpenWhenReady(ContentTabType type) {
   const int wish = ++wish_;
   if (type == ContentTabType::Profile) {
     const auto passed = std::make_shared<std::optional<bool>>();
-    if (OpenParentalGate) OpenParentalGate([passed](bool isParent) { *passed = isParent; });
-    else *passed = false;
-    const auto isDecided = [this, wish, passed] { return wish != wish_ || *passed; };
+    auto asked = std::make_shared<bool>();  // held by the gate alone: one that dies with its scene never answers
+    const std::weak_ptr<bool> gate = asked;
+    OpenParentalGate([passed, asked = std::move(asked)](bool isParent) { *passed = isParent; });
+    const auto isDecided = [this, wish, passed, gate] { return wish != wish_ || *passed || gate.expired(); };
     if (!isDecided()) co_await engine::Until(isDecided);
     if (wish != wish_) co_return;
-    if (!**passed) {
+    if (!passed->value_or(false)) {
       engine::Log::Message("Failed to open tab parentalGateSuccess is False.");
       co_return;
     }

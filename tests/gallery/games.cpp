@@ -54,4 +54,11 @@ static void Search(engine::Driver& play, const std::string& text) {
 }
 GALLERY("games-search", [](engine::Driver& play) { Search(play, ""); });
 GALLERY("games-search-found", [](engine::Driver& play) { Search(play, "the"); });
-GALLERY("games-search-nothing", [](engine::Driver& play) { Search(play, "a little <b>elephant</b> in pyjamas"); });
+GALLERY("games-search-nothing", [](engine::Driver& play) { Search(play, "an <b>elephant</b> in pyjamas"); });
+GALLERY("games-details-waiting", [](engine::Driver& play) {
+  UI::GamesTab& tab = OpenDetails(play, 5);
+  const auto game = Assets::SubscriptionAssets::GamesTab()->GetGameByID(5);
+  game->SetScreenshotZipLoading(true);  // as on a slow network
+  tab.detailsView->Setup(Assets::SubscriptionAssets::GamesTab(), game);
+  play.Wait(1.4f);  // the light passes
+});

@@ -74,6 +74,7 @@ void Paint(engine::Driver& play, const GalleryScreen& screen, const std::filesys
   save("empty");
   words.Change([](const std::string& text) { return text + " Donaudampfschifffahrtsgesellschaft " + text + " " + text + " and so on"; });
   save("long");
+  words.Change([](const std::string& text) { return text; });  // some of them stay
 
   SubscriptionRoot::Close();
   for (auto* one : engine::Scenes::GetAll<FadingScreen>(true)) one->object().Destroy();

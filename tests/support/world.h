@@ -27,6 +27,13 @@ class World : public testing::Test {
     ASSERT_TRUE(MainLoop::Start(
         {.headless = true, .draw = false, .scene = scene, .seed = 1, .data = folder / "data", .content = folder / "content"}));
   }
+  // What the game's own content makes before the first scene: things of the game count on it.
+  void WriteManagers() {
+    Write("scenes/Persistent.json", R"({ "objects": [
+      { "name": "Data", "components": { "DataHandler": {} } },
+      { "name": "Game", "components": { "GameManager": {} } },
+      { "name": "Transition", "components": { "ScenesManagement": {} } } ] })");
+  }
   static void Frames(int count = 1) {
     while (count-- > 0) MainLoop::Frame();
   }

@@ -25,7 +25,7 @@ void TapRings::Answer(const engine::Touch& touch) {
     if (!event.target->GetInParents<Button>()) Sounds::SoundsController::PlayShot(knock);
     return;
   }
-  if (GameManager::instance && GameManager::instance->InputShouldBeBlocked()) return;
+  if (GameManager::instance->InputShouldBeBlocked()) return;
   PerspectiveRaycaster* raycaster = PerspectiveRaycaster::instance.get();
   if (!raycaster) return;
   if (Object* made = engine::Templates::Make(ring, nullptr)) {

@@ -31,18 +31,16 @@ void ButtonIntroductionPanel::StartIntroductionSequence() {
 }
 
 bool ButtonIntroductionPanel::IsScreenFree() {
-  const auto& game = GameManager::instance;
-  const auto& scenes = ScenesManagement::instance;
   const auto& panels = PanelsController::instance;
-  return !shown && !(game && game->IsGamePaused()) && !(scenes && scenes->IsFading()) && !(panels && panels->AnyPanelEnabled()) &&
-         !ActiveBranch::IsAnyBranchActive();
+  return !shown && !GameManager::instance->IsGamePaused() && !ScenesManagement::instance->IsFading() &&
+         !(panels && panels->AnyPanelEnabled()) && !ActiveBranch::IsAnyBranchActive();
 }
 
 Routine ButtonIntroductionPanel::TakeTurn() {
   while (!IsScreenFree()) co_await NextFrame();
   shown = this;
   if (PanelsController::instance) PanelsController::instance->AddPanelToList(object());  // the world waits
-  if (GameManager::instance) GameManager::instance->PlaceAllObjects();
+  GameManager::instance->PlaceAllObjects();
   if (shade) shade->object().SetActive(true);
   co_await Seconds(INITIAL_DELAY);
   IntroduceButton();

@@ -111,13 +111,8 @@ void ButtonOnClick::OnDisabled() {
 }
 
 void ButtonOnClick::OnClick() {
-  if (!loadScene) return;
-  if (auto* scenes = ScenesManagement::instance.get()) {
-    if (!scenes->IsFading()) scenes->LoadScene(scene, true);  // a switch that the curtain drops would still be counted
-    return;
-  }
-  engine::Log::Error(
-      Format("Cannot load new scene ({0}), as {1} instance is not found in current active scene", EnumName(scene), "ScenesManagement"));
+  // A switch that the curtain drops would still be counted.
+  if (loadScene && !ScenesManagement::instance->IsFading()) ScenesManagement::instance->LoadScene(scene, true);
 }
 
 // --- world buttons ------------------------------------------------------------------------------

@@ -104,7 +104,7 @@ void FoldingButton::Roll(Hidden& one, Vec2 to, float delay, float seconds, Ease 
 }
 
 void WayHomeButton::OnCreated() {
-  const std::string from = ScenesManagement::instance ? ScenesManagement::instance->GetPreviousSceneName() : "";
+  const std::string from = ScenesManagement::instance->GetPreviousSceneName();
   const Object* home = nullptr;
   for (const Ref<Object>& room : rooms) {
     const auto* way = room ? room->Get<ButtonOnClick>() : nullptr;

@@ -17,8 +17,7 @@ void PopupPanel::OnEnabled() {
     ShowInnerGroups();
   });
   if (fade) ShowFade();
-  if (GameManager::instance)
-    placeAllObjects_ = onStartOpenEvent.Add(*GameManager::instance, [] { GameManager::instance->PlaceAllObjects(); });
+  placeAllObjects_ = onStartOpenEvent.Add(*GameManager::instance, [] { GameManager::instance->PlaceAllObjects(); });
   onStartOpenEvent();
 }
 

@@ -12,7 +12,7 @@ REGISTER_COMPONENT(PlayerController).Priority(-50);  // before pets and activiti
 
 void PlayerController::OnCreated() {
   if (!Claim()) return;
-  player = DataHandler::instance ? DataHandler::instance->LoadPlayerData() : Player();
+  player = DataHandler::instance->LoadPlayerData();
   player->TryTransferringData();
   if (NewContentPanel::instance) {
     const bool finishedTutorial = SavedStats::GetStat(Stats::FINISHED_TUTORIAL_EVENT_SENT) != 0;

@@ -8,7 +8,7 @@ REGISTER_COMPONENT(SpriteSwapHandler);
 REGISTER_COMPONENT(ObjectPositionHandler);
 REGISTER_COMPONENT(HolidayAudioHandler);
 
-bool HolidayHandler::IsPeriodPresent(HolidayType type) { return GameManager::instance && GameManager::instance->IsHolidayPeriod(type); }
+bool HolidayHandler::IsPeriodPresent(HolidayType type) { return GameManager::instance->IsHolidayPeriod(type); }
 
 bool HolidayHandler::IsAnyPresent() const { return std::any_of(holidayTypes.begin(), holidayTypes.end(), IsPeriodPresent); }
 

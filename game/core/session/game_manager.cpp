@@ -100,7 +100,7 @@ int GameManager::GetPriceOf(const std::string& breed) const {
 }
 
 namespace {
-int BalanceVersion() { return GameManager::instance ? GameManager::instance->GetBalanceVersion() : 0; }
+int BalanceVersion() { return GameManager::instance->GetBalanceVersion(); }
 int EntryOfVersion(const std::vector<int>& list) {
   if (list.empty()) return 0;
   const auto version = static_cast<std::size_t>(BalanceVersion());

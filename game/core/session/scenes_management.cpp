@@ -59,10 +59,10 @@ void ScenesManagement::LoadScene(const std::string& sceneName) {
   Time::SetScale(1);
   previousSceneName_ = GetActiveSceneName();
   if (IsRoomScene()) previousRoomName = previousSceneName_;
-  if (GameManager::instance) GameManager::instance->PlaceAllObjects();
+  GameManager::instance->PlaceAllObjects();
   RoomContract::onClearActions();
   Tweens::CancelAll();
-  if (DataHandler::instance) DataHandler::instance->SaveAllData();
+  DataHandler::instance->SaveAllData();
   engine::Scenes::Load(sceneName);
 }
 
@@ -75,7 +75,7 @@ void ScenesManagement::OnSceneLoaded() {
     RoomContract::onOtherPlace();
   }
   if (IsGameScene()) SavedStats::SetStringStat("last_scene", name);
-  if (GameManager::instance) GameManager::instance->OnNewSceneLoad();
+  GameManager::instance->OnNewSceneLoad();
   FadeOut();
 }
 
@@ -85,7 +85,7 @@ void ScenesManagement::LoadSceneIfIsNotActive(Scenes scene, bool useFade) {
 
 void ScenesManagement::ReloadCurrentScene() {
   Tweens::CancelAll();
-  if (DataHandler::instance) DataHandler::instance->SaveAllData();
+  DataHandler::instance->SaveAllData();
   Time::SetScale(1);  // the reveal runs on game time
   engine::Scenes::Load(GetActiveSceneName());
 }
@@ -174,7 +174,7 @@ bool ScenesManagement::IsCurrentSceneMiniGame() {
 void ScenesManagement::TrackTrafficEvents(Scenes scene) const {
   if (WasLastScene({Scenes::SceneSelection})) return;
   const int money = PlayerController::player ? PlayerController::player->GetMoney() : 0;
-  const bool fromMap = WasLastScene({Scenes::MainMap}) && GameManager::instance;
+  const bool fromMap = WasLastScene({Scenes::MainMap});
   const bool knowsCats = SavedStats::GetStat(Stats::CATS_ROOM_ENTER_TIMES) > 0,
              knowsBunnies = SavedStats::GetStat(Stats::BUNNIES_ROOM_ENTER_TIMES) > 0;
   const auto canPay = [&](MapObjectEnum room) { return fromMap && money >= GameManager::instance->GetPriceOf(room); };

@@ -27,7 +27,7 @@ void StartScreenController::OnFirstRun() {
   SaveGroups::Add(*this, SaveGroup::BeforePets, [this] { HandOnTime(); });
   RefreshSwitches();
   // The first game scene comes from the intro, not through the scene manager, which therefore knows no previous scene yet.
-  const bool first = !ScenesManagement::instance || ScenesManagement::instance->GetPreviousSceneName().empty();
+  const bool first = ScenesManagement::instance->GetPreviousSceneName().empty();
   if (first && ClubGate::open) {
     startScreenActive_ = true;
     if (startScreen) startScreen->SetActive(true);
@@ -35,7 +35,7 @@ void StartScreenController::OnFirstRun() {
     RefreshSwitches();  // once more: the start screen's own sounds may be heard now
     OpenClub();
   } else {
-    if (GameManager::instance) GameManager::instance->SetGamePaused(false);
+    GameManager::instance->SetGamePaused(false);
     if (startScreen) startScreen->SetActive(false);
     MuteAllSources(false);
     if (fadeScreen) fadeScreen->alpha = 0;
@@ -53,7 +53,7 @@ void StartScreenController::RefreshSwitches() {
 }
 
 void StartScreenController::HandlePauseActions() {
-  if (GameManager::instance) GameManager::instance->SetGamePaused(true);
+  GameManager::instance->SetGamePaused(true);
   MuteAllSources(true);
 }
 
@@ -66,13 +66,12 @@ void StartScreenController::MuteAllSources(bool mute) {
 
 // Whoever pauses the game and opens something else at the same time gets the first of the two.
 void StartScreenController::PauseGame() {
-  const bool isElsewhere = (ScenesManagement::instance && ScenesManagement::instance->IsFading()) ||
-                           ActiveBranch::IsDressupBranchActive() ||
+  const bool isElsewhere = ScenesManagement::instance->IsFading() || ActiveBranch::IsDressupBranchActive() ||
                            ActiveBranch::IsBirthdaySequenceActive();  // a party pauses the game itself, and would never end
   if (isElsewhere || std::exchange(fading_, true)) return;
   startScreenActive_ = true;
   Log::Message("Paused the game");
-  if (GameManager::instance) GameManager::instance->PlaceAllObjects();
+  GameManager::instance->PlaceAllObjects();
   if (HapticFeedbackController::instance) HapticFeedbackController::instance->UpdateHaptics();
   ClubGate::setBackgroundOverlay(false);
   FadeIn([this] {
@@ -81,7 +80,7 @@ void StartScreenController::PauseGame() {
     OpenClub();
     HandlePauseActions();
     RefreshSwitches();
-    if (DataHandler::instance) DataHandler::instance->SaveAllData();
+    DataHandler::instance->SaveAllData();
     if (startScreen) startScreen->SetActive(true);
     FadeOut();
     RoomContract::onResetActions();
@@ -89,14 +88,14 @@ void StartScreenController::PauseGame() {
 }
 
 void StartScreenController::UnpauseGame() {
-  if (fading_ || !GameManager::instance || !GameManager::instance->IsGamePaused()) return;
+  if (fading_ || !GameManager::instance->IsGamePaused()) return;
   fading_ = true;
   startScreenActive_ = false;
   Log::Message("Unpaused the game");
   if (HapticFeedbackController::instance) HapticFeedbackController::instance->UpdateHaptics();
   FadeIn([this] {
     fading_ = false;
-    if (GameManager::instance) GameManager::instance->SetGamePaused(false);
+    GameManager::instance->SetGamePaused(false);
     RefreshSwitches();
     if (startScreen) startScreen->SetActive(false);
     FadeOut();
@@ -109,7 +108,7 @@ void StartScreenController::UnpauseGame() {
 // The player may never come back from the start screen, so what is saved counts the time until now.
 void StartScreenController::HandOnTime() {
   if (ActiveBranch::IsBirthdaySequenceActive()) return;  // paused, but not by this screen
-  if (GameManager::instance && GameManager::instance->IsGamePaused()) TimeAway::Pass(Time::WallSeconds() - pauseTime_);
+  if (GameManager::instance->IsGamePaused()) TimeAway::Pass(Time::WallSeconds() - pauseTime_);
 }
 
 void StartScreenController::FadeIn(std::function<void()> then) { Fade(0, 1, FADE_IN_DURATION, std::move(then)); }

@@ -55,8 +55,7 @@ void PeriodicAnimationPlayer::PlayAnimation() {
 
 void ClickAnimationPlayer::OnPointerClick(PointerEvent&) {
   auto* control = Get<AnimationsController>();
-  if (!control || CameraMovementController::cameraListening || (GameManager::instance && GameManager::instance->InputShouldBeBlocked()))
-    return;
+  if (!control || CameraMovementController::cameraListening || GameManager::instance->InputShouldBeBlocked()) return;
   HapticFeedbackController::Pulse(HapticDuration::Light);
   for (const ClickAnim& click : clickAnims) {
     const int track = click.trackIndex;

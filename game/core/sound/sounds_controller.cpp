@@ -284,7 +284,7 @@ void SoundsUiController::SetSoundsButtonImage(bool muted) { SetPictures(soundsBu
 
 void CollisionSoundsController::OnContactBegin(const engine::Contact&) {
   if (!std::exchange(firstCollisionEntered_, true)) return;  // it was only put down
-  if ((GameManager::instance && GameManager::instance->IsGamePaused()) || (isLocked && isLocked())) return;
+  if (GameManager::instance->IsGamePaused() || (isLocked && isLocked())) return;
   const float volume = 1 - hitVolumeReduce * static_cast<float>(consecutiveHits_++);
   if (Sounds::SoundsController::instance) Sounds::SoundsController::instance->PlayOneShot(soundName, source.get(), volume);
   if (HapticFeedbackController::instance) HapticFeedbackController::instance->Vibrate(HapticDuration::Light, &object());

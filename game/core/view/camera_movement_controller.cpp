@@ -60,7 +60,7 @@ void CameraMovementController::OnFrame() {
 
 bool CameraMovementController::IsBlocked() const {
   if (!canMove || (PanelsController::instance && PanelsController::instance->AnyPanelEnabled())) return true;
-  return usedInRoom && GameManager::instance && GameManager::instance->IsGamePaused();
+  return usedInRoom && GameManager::instance->IsGamePaused();
 }
 
 float CameraMovementController::HalfWidth() const {

@@ -52,7 +52,7 @@ void HolidayPassController::OnCreated() {
 }
 
 void HolidayPassController::FindCurrentEvent() {
-  if (!GameManager::instance || SavedStats::GetStat(Stats::TUTORIAL_PROGRESS) < MIN_TUTORIAL_PROGRESS) return;
+  if (SavedStats::GetStat(Stats::TUTORIAL_PROGRESS) < MIN_TUTORIAL_PROGRESS) return;
   for (HolidayEventReferences& event : holidayEventsReferences) {
     if (current_ || !GameManager::instance->IsHolidayPeriod(event.holidayType)) continue;
     current_ = &event;

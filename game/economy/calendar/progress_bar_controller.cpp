@@ -17,7 +17,7 @@ void ProgressBarController::OnFrame() {
 }
 
 void ProgressBarController::UpdateProgressBar() {
-  const auto start = GameManager::instance ? GameManager::instance->GetHolidayStartDate(holidayType) : std::nullopt;
+  const auto start = GameManager::instance->GetHolidayStartDate(holidayType);
   if (!start) return;
   const DateTime now = GameManager::instance->GetNowDateTime();
   shownMinute_ = now.minute;

@@ -222,7 +222,7 @@ void LevelManager::ThrowStep() {
     released |= touch.ended;
   }
   if (!released || !std::exchange(downPressed_, false)) return;
-  const bool overInterface = GameManager::instance && GameManager::instance->IsPointerOverUI();
+  const bool overInterface = GameManager::instance->IsPointerOverUI();
   if (!overInterface && !goalComplete_ && ballsLeft_ > 0 && canThrow_ && aimDone_) ThrowBall();
 }
 
@@ -286,7 +286,7 @@ void LevelManager::Win() {
   SavedStats::SetStat(Stats::CURRENT_BUBBLE_SHOOTER_LVL, visibleLevelIndex_);
   kGame.ReportLevelCompleted(visibleLevelIndex_, static_cast<int>(Quillon::SavedData::total_play_time));
   PauseGame();
-  if (DataHandler::instance) DataHandler::instance->SaveAllData();
+  DataHandler::instance->SaveAllData();
 }
 
 // Every loss is paid, so one that follows a second chance is paid as well.

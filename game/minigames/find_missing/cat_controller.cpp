@@ -14,7 +14,7 @@ std::string OneOfTwo(const char* name) { return Format("{0}{1}", name, Random::R
 }  // namespace
 
 void CatController::OnFirstRun() {
-  const std::string skin = ScenesManagement::instance ? ScenesManagement::instance->GetMiniGamePetSkin() : "";
+  const std::string skin = ScenesManagement::instance->GetMiniGamePetSkin();
   Dress(*animControl->GetSkeletonAnimation(), skin);
   Dress(*animControlUI->GetSkeletonGraphic(), skin);
   for (const auto& cat : petSkeletonList)

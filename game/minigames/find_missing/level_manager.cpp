@@ -272,7 +272,7 @@ void LevelManager::WinLevel() {
   kGame.Report("session_time_won", static_cast<int>(playTime_));
   MiniGames::MiniGame::PayWin(rewardAmount_);
   if (doubleCoinsController) doubleCoinsController->currentReward = rewardAmount_;
-  if (DataHandler::instance) DataHandler::instance->SaveAllData();
+  DataHandler::instance->SaveAllData();
 }
 
 Routine LevelManager::Lose() {

@@ -159,7 +159,7 @@ void LevelManager::BookWin(const RewardData& reward) {
   kGame.ReportLevelCompleted(currentLevel);
   kGame.Report("gold_gained_per_level", reward.reward);
   kGame.Report("session_time_won", static_cast<int>(playTime_));
-  if (DataHandler::instance) DataHandler::instance->SaveAllData();
+  DataHandler::instance->SaveAllData();
 }
 
 Routine LevelManager::LevelWon() {

@@ -11,7 +11,7 @@ struct Match2DataHandler {
   static std::optional<LevelData> LoadLevelData() { return DataManager::LoadData<LevelData>(KEY); }
   static void SaveLevelData(const LevelData& levelData) {
     DataManager::SaveData(KEY, levelData);
-    if (DataHandler::instance) DataHandler::instance->SaveStats();
+    DataHandler::instance->SaveStats();
   }
 };
 

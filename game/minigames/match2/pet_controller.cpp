@@ -15,7 +15,7 @@ REGISTER_COMPONENT(PetController)
     .Priority(-5);
 
 void PetController::OnFirstRun() {
-  std::string skin = ScenesManagement::instance ? ScenesManagement::instance->GetMiniGamePetSkin() : "";
+  std::string skin = ScenesManagement::instance->GetMiniGamePetSkin();
   if (skin.empty() || !gameAreaPetSkeleton->HasSkin(skin)) skin = DEFAULT_PET_SKIN;
   for (const auto& pet : petSkeletonList)
     if (pet) BasePetsSkinController::Dress(*pet, skin, DEFAULT_PET_SKIN);

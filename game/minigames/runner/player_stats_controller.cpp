@@ -23,7 +23,6 @@ REGISTER_COMPONENT(PlayerStatsController)
 
 namespace {
 
-
 int Modified(float modifier, int coins) { return static_cast<int>(std::lround(modifier * 100)) * coins / 100; }
 
 }  // namespace
@@ -128,7 +127,7 @@ void PlayerStatsController::FinishLevel() {
   SetActive(winPanel, true);
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
   LevelGenerator::instance->SaveCurrentLevel();
-  if (DataHandler::instance) DataHandler::instance->SaveAllData();
+  DataHandler::instance->SaveAllData();
 }
 
 // Bound to the win and the lose screen.

@@ -16,8 +16,7 @@ class RunnerPetsSkinController : public BasePetsSkinController {
 
   void OnCreated() override {
     BasePetsSkinController::OnCreated();
-    const std::string own =
-        ScenesManagement::instance ? ExtensionMethods::ToLowerFirst(ScenesManagement::instance->GetMiniGamePetName()) : "";
+    const std::string own = ExtensionMethods::ToLowerFirst(ScenesManagement::instance->GetMiniGamePetName());
     const bool isFromHere = !HandedSkin("").empty();
     gameAreaPetSkinName = isFromHere && !own.empty() && SkinExists(own, gameAreaPet.get()) ? own : petSkin;
     Dress(*gameAreaPet, gameAreaPetSkinName, defaultPetSkin);

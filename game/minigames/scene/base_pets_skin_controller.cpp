@@ -7,9 +7,8 @@ REGISTER_COMPONENT(BasePetsSkinController);
 
 std::string BasePetsSkinController::HandedSkin(std::string otherwise) {
   const auto* room = GiftProgressHandlerController::instance.get();
-  const auto* scenes = ScenesManagement::instance.get();
-  if (!room || !scenes || EnumName(room->GetCorrespondingSceneName()) != ScenesManagement::previousRoomName) return otherwise;
-  return scenes->GetMiniGamePetSkin();
+  if (!room || EnumName(room->GetCorrespondingSceneName()) != ScenesManagement::previousRoomName) return otherwise;
+  return ScenesManagement::instance->GetMiniGamePetSkin();
 }
 
 void BasePetsSkinController::OnCreated() {

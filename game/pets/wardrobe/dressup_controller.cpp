@@ -79,7 +79,7 @@ void DressupController::PrepareDressUp() {
   if (correspondingGiftBox && !correspondingGiftBox->IsUnboxed()) correspondingGiftBox->Unbox(true);
   if (wardrobeAnimationsController) wardrobeAnimationsController->SetAnimation("open", 0);
   if (CameraMovementController::instance) CameraMovementController::instance->SetEnabled(false);
-  if (GameManager::instance) GameManager::instance->PlaceAllObjects();
+  GameManager::instance->PlaceAllObjects();
   dressUpActive_ = true;
   const auto room = Pet::RoomPetBehaviour::PetsInRoom();
   if (!room.empty() && room.front()->stage == PetTypes::Stage::Baby) room.front()->SetHatchConfirmed();

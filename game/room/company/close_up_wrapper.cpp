@@ -125,7 +125,7 @@ void CloseUpController::End() {
 }
 
 void CloseUpController::OnPointerDown(PointerEvent&) {
-  if (GameManager::instance && GameManager::instance->InputShouldBeBlocked()) return;
+  if (GameManager::instance->InputShouldBeBlocked()) return;
   LetCameraMove(false);
   if (!isActive_ || !pet_) return;
   hearts->rate = actionHeartParticlesEmission;

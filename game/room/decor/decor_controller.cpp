@@ -36,10 +36,9 @@ void DecorController::OnCreated() {
 
 // False while it moves for somebody else: then nothing happens, and nothing may have changed yet.
 bool DecorController::Cover(void (DecorController::*then)()) {
-  const auto& scenes = ScenesManagement::instance;
-  if (!scenes || scenes->IsFading()) return false;
+  if (ScenesManagement::instance->IsFading()) return false;
   if (clicksBlockGO) clicksBlockGO->SetActive(true);
-  scenes->FadeInScreen(fadeSprite, false, [self = Ref(this), then] {
+  ScenesManagement::instance->FadeInScreen(fadeSprite, false, [self = Ref(this), then] {
     if (self) (*self.*then)();
   });
   return true;
@@ -53,7 +52,7 @@ void DecorController::EnterDecor() {
   Log::Message("Entering Decor branch");
   isActive_ = true;
   CountVisit();
-  if (GameManager::instance) GameManager::instance->PlaceAllObjects();
+  GameManager::instance->PlaceAllObjects();
   if (CameraMovementController::instance) CameraMovementController::instance->ChangeRaycasterLayers(activeLayersOnClick);
 }
 

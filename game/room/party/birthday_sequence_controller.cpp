@@ -37,13 +37,9 @@ engine::AnimationWishes PlayedAtParties() {
 }
 ASK_FOR_ANIMATIONS(PlayedAtParties);
 
-bool CurtainRests() { return !ScenesManagement::instance || !ScenesManagement::instance->IsFading(); }
-void CloseCurtain(const Asset<Sprite>& shape) {
-  if (ScenesManagement::instance) ScenesManagement::instance->FadeInScreen(shape, false);
-}
-void OpenCurtain() {
-  if (ScenesManagement::instance) ScenesManagement::instance->FadeOut();
-}
+bool CurtainRests() { return !ScenesManagement::instance->IsFading(); }
+void CloseCurtain(const Asset<Sprite>& shape) { ScenesManagement::instance->FadeInScreen(shape, false); }
+void OpenCurtain() { ScenesManagement::instance->FadeOut(); }
 
 // The party must never wait for something that somebody has interrupted, since the game stands still until it is over. So it goes by the
 // clock.
@@ -102,7 +98,7 @@ void BirthdaySequenceController::StartBirthdaySequence(RoomPetBehaviour& jubilee
   jubilee.IncreaseAge();
   if (auto* boxes = GiftBoxProgressHandler::instance.get()) giftBoxIndex_ = boxes->PrepareBirthdayGiftBox(10 * jubilee.GetAge() + 10);
   if (birthdayIdleParticles) birthdayIdleParticles->Play();
-  if (GameManager::instance) GameManager::instance->SetGamePaused(true);
+  GameManager::instance->SetGamePaused(true);
   party_ = StartRoutine(Party());
 }
 
@@ -234,7 +230,7 @@ void BirthdaySequenceController::ClearTheStage() {
   FadeIn(mainSoundtrackSource, 1);
   jubilee_->ignoreGamePause = false;
   if (birthdayIdleParticles) birthdayIdleParticles->Stop();
-  if (GameManager::instance) GameManager::instance->SetGamePaused(false);
+  GameManager::instance->SetGamePaused(false);
   if (CameraMovementController::instance) CameraMovementController::instance->SetEnabled(true);
   SetObjectsTo(true);
   ReturnPets();

@@ -33,7 +33,7 @@ void ChristmasTreeController::OnPointerDown(PointerEvent&) {
   animationsController->SetAnimation("00click", 0).SetOnComplete(*this, [this](auto&) { Idle(); });
 }
 void ChristmasTreeController::OnPointerClick(PointerEvent&) {
-  if (HolidayPassController::instance && GameManager::instance && GameManager::instance->IsHolidayPeriod(HolidayType::AdventEvent) &&
+  if (HolidayPassController::instance && GameManager::instance->IsHolidayPeriod(HolidayType::AdventEvent) &&
       SavedStats::GetStat(Stats::TUTORIAL_PROGRESS, 0) > MIN_TUTORIAL_PROGRESS_FOR_ADVENT)
     HolidayPassController::instance->OpenCloseHolidayPassPanel();
 }
@@ -41,7 +41,7 @@ void ChristmasTreeController::OnPointerClick(PointerEvent&) {
 // --- curtains -----------------------------------------------------------------------------------
 
 void CurtainsController::OnPointerClick(PointerEvent&) {
-  if (CameraMovementController::cameraListening || (GameManager::instance && GameManager::instance->InputShouldBeBlocked())) return;
+  if (CameraMovementController::cameraListening || GameManager::instance->InputShouldBeBlocked()) return;
   isClosed_ = !isClosed_;
   animControl->SetAnimation(isClosed_ ? "close" : "open", 0);
 }

@@ -30,7 +30,7 @@ Vec3 BallController::GetWalkPosition(PetBehaviour& pet, bool assign) {
 }
 
 bool BallController::CanTrigger(const PetBehaviour* pet) const {
-  const bool isPaused = GameManager::instance && GameManager::instance->IsGamePaused();
+  const bool isPaused = GameManager::instance->IsGamePaused();
   return !isPaused && pet && IsInRange() && throwableObject->curKickDelay <= 0;
 }
 

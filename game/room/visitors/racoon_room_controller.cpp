@@ -25,7 +25,7 @@ void RacoonRoomController::GoAway() {
 
 // The world's clock runs on while the game is paused.
 void RacoonRoomController::OnFrame() {
-  const bool paused = GameManager::instance && GameManager::instance->IsGamePaused();
+  const bool paused = GameManager::instance->IsGamePaused();
   if (std::exchange(isPaused_, paused) == paused) return;
   if (paused) Tweens::Pause(object()), animControl->PauseAnimations();
   else animControl->UnpauseAnimations();
@@ -33,7 +33,7 @@ void RacoonRoomController::OnFrame() {
 }
 
 void RacoonRoomController::OnPointerClick(PointerEvent&) {
-  if (GameManager::instance && GameManager::instance->InputShouldBeBlocked()) return;
+  if (GameManager::instance->InputShouldBeBlocked()) return;
   if (rend->mask != engine::MaskUse::None) return PullAFace();
   if (std::exchange(isStartled_, true)) return;
   Tweens::Pause(object());

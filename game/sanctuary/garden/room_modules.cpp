@@ -28,7 +28,7 @@ void Module::ResumeCompanions() {
 void RoomModules::OnFrame() {
   const auto* camera = CameraMovementController::instance.get();
   if (!camera || modules.empty() || !CameraMovementController::CanMove()) return;
-  if (GameManager::instance && GameManager::instance->InputShouldBeBlocked()) return;
+  if (GameManager::instance->InputShouldBeBlocked()) return;
   const float x = camera->GetCurrentPosition().x;
   Arrange(x);
   if (const std::size_t nearest = Nearest(x); nearest != currentModuleIndex_) ChangeModule(nearest, false);

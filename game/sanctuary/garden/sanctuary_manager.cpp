@@ -130,7 +130,7 @@ void SanctuaryManager::SkipTutorial() {
   SetProgress(SanctuaryTutorial::FinishTutorial);
   CameraMovementController::blockCanMoveChanges = false;
   CameraMovementController::ChangeCanMoveState(true);
-  if (ScenesManagement::instance) ScenesManagement::instance->ReloadCurrentScene();
+  ScenesManagement::instance->ReloadCurrentScene();
 }
 
 }  // namespace Sanctuary

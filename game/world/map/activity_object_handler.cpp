@@ -9,7 +9,7 @@ REGISTER_COMPONENT(ActivityObjectHandler)
     .Operation("OnBuildMapObjectButtonClicked", &ActivityObjectHandler::OnBuildMapObjectButtonClicked);
 
 void ActivityObjectHandler::OnFirstRun() {
-  if (GameManager::instance) SetBuildTime(GameManager::instance->GetCurrentGameSettings().activityObjects);
+  SetBuildTime(GameManager::instance->GetCurrentGameSettings().activityObjects);
   MapObjectHandler::OnFirstRun();
   ShowPlan(panelConstructionAnimControllers);
   StartConstruction(panelConstructionAnimControllers, true);

@@ -41,8 +41,7 @@ void MapManager::OnFirstRun() {
   if (cam_) initialCamPos_ = cam_->object().Position();
   finishedMapTutorial_ = SavedStats::GetStat(Stats::DOGS_ROOM_ENTER_TIMES) > 0;
   InitializePets();
-  const auto* scenes = ScenesManagement::instance.get();
-  if (!scenes || !scenes->WasLastScene({Scenes::SceneSelection})) CountVisit();
+  if (!ScenesManagement::instance->WasLastScene({Scenes::SceneSelection})) CountVisit();
 }
 
 void MapManager::CountVisit() {
@@ -139,8 +138,7 @@ void MapManager::EnterRoom(Vec3 target, const Curve& curve, float curveIntensity
 
 // A curtain that still opens takes no orders: who came in a hurry waits for it.
 Routine MapManager::GoInto(Scenes scene) {
-  ScenesManagement* scenes = ScenesManagement::instance.get();
-  if (!scenes) co_return;
+  ScenesManagement* const scenes = ScenesManagement::instance.get();
   co_await Until([scenes] { return !scenes->IsFading(); });
   scenes->FadeInScreen(EnumName(scene), true, [scenes, scene] { scenes->LoadScene(scene, false); });
 }

@@ -53,7 +53,7 @@ void RacoonBehaviour::OnDisabled() {
 }
 
 void RacoonBehaviour::OnFrame() {
-  SetPaused(GameManager::instance && GameManager::instance->IsGamePaused());
+  SetPaused(GameManager::instance->IsGamePaused());
   if (!isPaused_) Walk();
 }
 

@@ -13,7 +13,7 @@ REGISTER_COMPONENT(RoomHandler)
     .Operation("OnBuildMapObjectButtonClicked", &RoomHandler::OnBuildMapObjectButtonClicked);
 
 void RoomHandler::OnFirstRun() {
-  if (GameManager::instance) SetBuildTime(GameManager::instance->GetCurrentGameSettings().rooms);
+  SetBuildTime(GameManager::instance->GetCurrentGameSettings().rooms);
   MapObjectHandler::OnFirstRun();
 }
 

@@ -79,18 +79,19 @@ void BaseNavigationBar::MoveButtons() {
 
 // --- the chosen button --------------------------------------------------------------------------
 
-// What the chosen button takes more, the others have less.
+// All have the same room, the chosen one has more. They stand in the middle, and fill the bar when Play is chosen.
 void BaseNavigationBar::ShareLength() {
   const bool isRow = SubscriptionRoot::PortraitMode;
   const engine::Vec2 group = buttonGroup->Local().Size();
-  float free = isRow ? group.x : group.y, at = 0;
-  for (const auto& button : buttons_) free -= button->PreferredSize();
-  const float share = free / static_cast<float>(buttons_.size());
+  const float length = isRow ? group.x : group.y, share = (length - Button::PlaySize()) / static_cast<float>(buttons_.size());
+  float whole = 0;
+  for (const auto& button : buttons_) whole += share + button->PreferredSize();
+  float at = -whole / 2;
   for (const auto& button : buttons_) {
     const float own = share + button->PreferredSize(), middle = at + own / 2;
     engine::Rectangle& place = *button->object().Rectangle();
     place.SetSize(isRow ? engine::Vec2(own, group.y) : engine::Vec2(group.x, own));
-    place.SetPosition(isRow ? engine::Vec2(middle - group.x / 2, 0) : engine::Vec2(0, group.y / 2 - middle));
+    place.SetPosition(isRow ? engine::Vec2(middle, 0) : engine::Vec2(0, -middle));
     at += own;
   }
 }

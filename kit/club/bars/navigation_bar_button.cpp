@@ -67,11 +67,14 @@ void SubscriptionNavigationBarButton::BlendTab(float part, bool selected) {
   if (isSoon && comingSoonImage) comingSoonImage->color = Lerp(lastComingSoonImageColor_, selected ? WHITE_TRANSPARENT_COLOR : white, part);
 }
 
+float SubscriptionNavigationBarButton::PlaySize() {
+  return SubscriptionRoot::PortraitMode ? SubscriptionRoot::GetDynamicSize(146, 220) : 115;
+}
 SubscriptionNavigationBarButton::Size SubscriptionNavigationBarButton::TargetSize(bool selected) const {
   const auto fitting = SubscriptionRoot::GetDynamicSize;
   if (!selected) return {0, fitting(narrowestNormalScale, widestNormalScale)};
   if (!playButton) return {25, fitting(narrowestSelectedScale, widestSelectedScale)};
-  return {SubscriptionRoot::PortraitMode ? fitting(146, 220) : 115, fitting(narrowestSelectedPlayScale, widestSelectedPlayScale)};
+  return {PlaySize(), fitting(narrowestSelectedPlayScale, widestSelectedPlayScale)};
 }
 
 void SubscriptionNavigationBarButton::BlendPlace(float part, bool selected) {

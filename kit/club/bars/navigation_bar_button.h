@@ -39,6 +39,7 @@ class SubscriptionNavigationBarButton : public engine::Component {
   engine::Signal<SubscriptionNavigationBarButton&> OnClick;
   bool ComingSoon() const;
   float PreferredSize() const { return preferredSize_; }  // beyond what every button has, along the bar
+  static float PlaySize();                                // the same for Play when it is chosen
   void CaptureTransitionableValues();
   void UpdateTransitionValues(float transitionProgress, bool selected, bool selectedIsPlay);
   void UpdateShowHidePos(float transitionProgress);

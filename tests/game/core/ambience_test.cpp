@@ -15,6 +15,7 @@ namespace {
 class Ambience : public engine::World {
  protected:
   Ambience() {
+    WriteManagers();
     Start();
     Object& view = Object::Create("camera");
     view.SetPosition({0, 2, -10});

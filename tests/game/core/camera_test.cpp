@@ -13,6 +13,7 @@ namespace {
 class DragCamera : public engine::World {
  protected:
   DragCamera() {
+    WriteManagers();
     Start();
     Object& object = Object::Create("camera");
     object.SetActive(false);

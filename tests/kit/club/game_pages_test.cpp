@@ -8,6 +8,7 @@
 #include "kit/club/games/details/games_tab_more_view.h"
 #include "kit/club/games/search/games_tab_search_view.h"
 #include "kit/club/media/game_screenshot_assets.h"
+#include "support/real_content.h"
 #include "support/world.h"
 
 using namespace Quillon::Subscription;
@@ -18,7 +19,8 @@ namespace engine {
 class GamePages : public World {
  protected:
   void SetUp() override {
-    ASSERT_TRUE(MainLoop::Start({.headless = true, .draw = false, .seed = 1, .data = folder / "data", .content = PETS_CONTENT}));
+    UseRealContent(folder / "content");
+    Start();
     canvas = &Object::Create("Canvas");
     canvas->Add<Canvas>();
     SubscriptionDataConfig::settings.emplace().game_details_view_large_screenshots_enabled = true;

@@ -3,6 +3,7 @@
 #include "kit/club/games/games_tab.h"
 #include "engine/input/inject.h"
 #include "kit/club/club_world.h"
+#include "support/real_content.h"
 #include "support/test_server.h"
 
 using namespace Quillon::Subscription;
@@ -13,15 +14,9 @@ namespace engine {
 class GamesTabWorld : public ClubWorld {
  protected:
   GamesTabWorld() {
-    std::filesystem::remove_all(folder / "content");
-    for (const auto& entry : std::filesystem::directory_iterator(PETS_CONTENT))
-      if (entry.path().filename() != "scenes") Link(entry.path(), folder / "content" / entry.path().filename());
+    UseRealContent(folder / "content");
     Write("scenes/first.json", R"({ "objects": [ { "name": "Kit", "components": { "Quillon": {} } },
         { "name": "Tools", "components": { "QuillTools": {} } }, { "name": "Club", "components": { "SubscriptionDataConfig": {} } } ] })");
-  }
-  static void Link(const std::filesystem::path& to, const std::filesystem::path& link) {
-    std::filesystem::create_directories(link.parent_path());
-    std::filesystem::create_symlink(to, link);
   }
   void SetUp() override {
     Start("first");

@@ -4,8 +4,8 @@
 
 #include "kit/club/games/details/game_blocks.h"
 #include "kit/club/games/details/screenshot_group.h"
-#include "kit/club/games/rows.h"
 #include "kit/club/games/games_tab_page.h"
+#include "kit/club/games/rows.h"
 
 namespace Quillon::Subscription::UI {
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "kit/club/games/tiles.h"
 #include "kit/club/games/games_tab_page.h"
+#include "kit/club/games/tiles.h"
 
 namespace Quillon::Subscription::UI {
 

@@ -4,8 +4,8 @@
 
 #include <string>
 
-#include "kit/club/games/rows.h"
 #include "kit/club/games/games_tab_page.h"
+#include "kit/club/games/rows.h"
 #include "kit/club/games/search/search_groups.h"
 
 namespace Quillon::Subscription::UI {

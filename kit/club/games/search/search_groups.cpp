@@ -15,6 +15,7 @@ void SearchedGamesGroup::Setup(const std::vector<Assets::Game>& games) {
     view.Setup(game);
     view.Clicked.Add(*this, [this](BaseGameView& clicked) { GameClicked(clicked); });
   }
+  gridLayoutGroup->cell = tile->PreferredSize();
 }
 void SearchedGamesGroup::Dispose() {
   for (const auto& view : views.Views())

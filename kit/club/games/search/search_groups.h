@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "kit/club/games/tiles.h"
 #include "kit/club/games/tile_pool.h"
+#include "kit/club/games/tiles.h"
 
 namespace Quillon::Subscription::UI {
 
