@@ -4,10 +4,9 @@
 
 #include <algorithm>
 #include <chrono>
-#include <fstream>
 #include <map>
-#include <sstream>
 
+#include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "service/routes.h"
 
@@ -17,11 +16,7 @@ namespace {
 using engine::Json;
 namespace fs = std::filesystem;
 
-std::string ReadAll(const fs::path& file) {
-  std::ostringstream text;
-  text << std::ifstream(file, std::ios::binary).rdbuf();
-  return text.str();
-}
+std::string ReadAll(const fs::path& file) { return engine::Files::Read(file).value_or(""); }
 
 // Seconds since 2020.
 int VersionOf(const fs::path& file) {

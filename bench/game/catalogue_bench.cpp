@@ -2,9 +2,12 @@
 // are given back when it closes; scrolling takes at most 1 ms a frame beside the drawing.
 #include <benchmark/benchmark.h>
 
+#include <thread>
+
 #include "engine/draw/texture.h"
 #include "game.h"
 #include "kit/club/games/games_tab.h"
+#include "kit/club/subscription_root.h"
 
 namespace {
 
@@ -29,6 +32,9 @@ class Catalogue {
                              .width = 1920,
                              .height = 1080});
     Until([] { return SubscriptionRoot::TabReady(ContentTabType::Games); });
+    SubscriptionRoot::Open(ContentTabType::None, SubscriptionButtonPlacement::none, "bench");  // whoever taps a tab has seen the bar
+    for (int i = 0; i < 60; ++i) engine::MainLoop::Frame();
+    std::this_thread::sleep_for(std::chrono::seconds(1));  // a software driver is still painting
   }
   ~Catalogue() {
     engine::MainLoop::Stop();
@@ -82,9 +88,9 @@ void OpeningTheCatalogue(benchmark::State& state) {
 }
 BENCHMARK(OpeningTheCatalogue)->Unit(benchmark::kMillisecond)->Iterations(50);
 
-// The argument: 0 = it rests, 1 = it is scrolled up and down.
+// The argument: 0 = it rests, 1 = it is scrolled up and down, 2 = and painted, by whatever this machine has for that.
 void ScrollingTheCatalogue(benchmark::State& state) {
-  const Catalogue catalogue(false);
+  const Catalogue catalogue(state.range(0) == 2);
   Catalogue::Open();
   for (int i = 0; i < 120; ++i) engine::MainLoop::Frame();
   engine::Rectangle& content = *Catalogue::Tab()->mainView->rootScrollRect->content->Rectangle();
@@ -94,6 +100,6 @@ void ScrollingTheCatalogue(benchmark::State& state) {
     engine::MainLoop::Frame();
   }
 }
-BENCHMARK(ScrollingTheCatalogue)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond)->Iterations(5000);
+BENCHMARK(ScrollingTheCatalogue)->Arg(0)->Arg(1)->Arg(2)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 
 }  // namespace

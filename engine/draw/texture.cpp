@@ -94,6 +94,7 @@ struct Texture::Ahead {
   Contents contents;
   std::vector<std::vector<std::uint8_t>> smaller;  // its mipmaps
   std::future<void> done;
+  int level = 0, row = 0;  // where the next piece begins
 };
 
 void Texture::Prepare() {
@@ -104,7 +105,26 @@ void Texture::Prepare() {
   const Contents contents = ahead ? std::move(ahead->contents) : unpack();
   if (contents.rgba.empty()) return;
   if (!ahead) return Fill(contents.rgba.data(), contents.mipmaps);
-  if (Allocate(contents.mipmaps)) Upload(contents.rgba.data(), ahead->smaller);
+  if (id || Allocate(contents.mipmaps)) Upload(contents.rgba.data(), ahead->smaller);
+}
+
+// The card takes a picture in pieces, one a frame: a large one as a whole would be felt. True after the last.
+bool Texture::SendPiece() {
+  constexpr int kBytes = 2 << 20;
+  Ahead& ahead = *ahead_;
+  if (ahead.contents.rgba.empty() || (!id && !Allocate(ahead.contents.mipmaps))) return true;
+  glBindTexture(GL_TEXTURE_2D, id);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+  for (int left = kBytes; left > 0 && ahead.level < levels_;) {
+    const int w = std::max(1, width >> ahead.level), h = std::max(1, height >> ahead.level);
+    const auto& pixels = ahead.level == 0 ? ahead.contents.rgba : ahead.smaller[static_cast<std::size_t>(ahead.level) - 1];
+    const int rows = std::clamp(left / (w * 4), 1, h - ahead.row);
+    glTexSubImage2D(GL_TEXTURE_2D, ahead.level, 0, ahead.row, w, rows, GL_RGBA, GL_UNSIGNED_BYTE,
+                    pixels.data() + std::size_t(ahead.row) * w * 4);
+    left -= rows * w * 4;
+    if ((ahead.row += rows) == h) ++ahead.level, ahead.row = 0;
+  }
+  return ahead.level == levels_;
 }
 
 bool Texture::PrepareAhead() {
@@ -121,10 +141,10 @@ bool Texture::PrepareAhead() {
     return false;
   }
   if (ahead_->done.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-  static std::int64_t lastFrame = -1;  // several are often ready together: one a frame, or it would be a long one
-  if (std::exchange(lastFrame, Time::Frame()) == Time::Frame()) return false;
-  Prepare();
-  return true;
+  static std::int64_t lastFrame = -1;  // several are often ready together: they take turns
+  if (std::exchange(lastFrame, Time::Frame()) == Time::Frame() || !SendPiece()) return false;
+  unpack_ = nullptr, ahead_ = nullptr;
+  return false;  // whoever waits goes on in a frame that has nothing else to do
 }
 
 void Texture::Fill(const std::uint8_t* rgba, bool mipmaps) {

@@ -39,6 +39,7 @@ class Texture {
 
  private:
   bool Allocate(bool mipmaps);
+  bool SendPiece();
   void Upload(const std::uint8_t* rgba, const std::vector<std::vector<std::uint8_t>>& smaller);
   int levels_ = 1;
   struct Ahead;

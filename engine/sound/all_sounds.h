@@ -1,5 +1,6 @@
 #pragma once
-// AllSounds: one switch for every sound source of the game. Paused ones stand still and go on where they were; a film's sound is none of them.
+// AllSounds: one switch for every sound source of the game. What plays stands still and goes on where it was; a one-shot that is started
+// meanwhile is heard. A film's sound is none of them.
 
 namespace engine {
 

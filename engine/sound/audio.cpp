@@ -23,11 +23,13 @@ struct Playing {
   double at = 0;    // seconds into the clip
   float scale = 1;  // of the source's volume
   bool paused = false;
+  bool beganInSilence = false;  // a click while all sounds are paused is meant to be heard
   Heard heard;
+  bool IsStill() const { return paused || (areAllPaused && !beganInSilence); }
 
   // False once the clip is over.
   bool Advance(double seconds, bool loop) {
-    if (paused) return true;
+    if (IsStill()) return true;
     at += seconds;
     if (at < clip->length) return true;
     if (loop && clip->length > 0) return at = std::fmod(at, clip->length), true;
@@ -35,10 +37,9 @@ struct Playing {
     return false;
   }
   void Sound(float volume, float pitch, float side, bool loop) {
-    const bool isStill = paused || areAllPaused;
-    if (!isStill && !heard) heard.Start(clip, static_cast<float>(startedAt));
+    if (!IsStill() && !heard) heard.Start(clip, static_cast<float>(startedAt));
     heard.Set(volume * scale, pitch, side, loop);
-    heard.SetPaused(isStill);
+    heard.SetPaused(IsStill());
   }
   double startedAt = 0;  // a clip that is decoded late is heard from here all the same, not with its beginning cut off
 };
@@ -55,7 +56,6 @@ struct AudioSource::Voice {
 // Moves all sources on with the clock and lets the card follow.
 struct Mixer {
   static void Advance() {
-    if (areAllPaused) return;
     const double passed = Time::UnscaledDelta();
     EachRunning<AudioSource>([&](AudioSource& source) {
       if (source.voice_ && !source.voice_->IsSilent()) Advance(source, passed * Pitch(source));
@@ -126,7 +126,7 @@ void AudioSource::Play() {
 void AudioSource::PlayOneShot(const Asset<AudioClip>& shot, float scale) {
   if (!shot || !IsRunning()) return;
   if (!voice_) voice_ = std::make_unique<Voice>();
-  voice_->shots.push_back({.clip = shot.Share(), .scale = Clamp01(scale)});
+  voice_->shots.push_back({.clip = shot.Share(), .scale = Clamp01(scale), .beganInSilence = areAllPaused});
   if (!mute) Overheard::onClip(*this, *shot);
 }
 

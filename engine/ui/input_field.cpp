@@ -14,6 +14,18 @@ REGISTER_COMPONENT(InputField).Operation("Focus", &InputField::Focus).Operation(
 namespace {
 
 Ref<InputField> focused;
+float shift = 0;  // of its label, from where that stands
+
+void MoveLabel(Text& label, float to) {
+  const float by = to - std::exchange(shift, to);
+  if (by != 0) label.object().Rectangle()->SetPosition(label.object().Rectangle()->position + Vec2(by, 0));
+}
+// Where a text is longer than its place, the part with the caret is seen; without the focus it's the beginning.
+void ShowPartAt(Text& label, float caret) {
+  const Box2 area = label.object().Rectangle()->Local();
+  const float tooLong = std::max(label.CaretPlace(label.text.size()).x - area.max.x, 0.0f);
+  if (!label.wrap) MoveLabel(label, Clamp(Clamp(shift, area.min.x - caret, area.max.x - caret), -tooLong, 0.0f));
+}
 
 std::size_t After(const std::string& text, std::size_t at) {
   U8_FWD_1(text.data(), at, text.size());
@@ -71,6 +83,8 @@ void InputField::Unfocus() {
   if (!HasFocus()) return;
   focused = nullptr;
   Typing::Stop();
+  if (label) MoveLabel(*label, 0);
+  shift = 0;
   if (caretMark_) caretMark_->SetActive(false);
   onEndEdit(value);
 }
@@ -178,7 +192,9 @@ void InputField::ShowCaret() {
   caretMark_->SetActive(std::fmod(blink_, 1.0f) < 0.5f);
   caretMark_->Get<Image>()->color = label->color;
   caretMark_->Rectangle()->SetSize(Vec2(0.06f, 1.1f) * label->fontSize);
-  caretMark_->SetLocalPosition({label->CaretPlace(ToLabel(caret_)) + Vec2(0, 0.35f * label->fontSize), 0});
+  const Vec2 place = label->CaretPlace(ToLabel(caret_));
+  caretMark_->SetLocalPosition({place + Vec2(0, 0.35f * label->fontSize), 0});
+  ShowPartAt(*label, place.x);
 }
 
 }  // namespace engine

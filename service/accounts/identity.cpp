@@ -131,9 +131,8 @@ void Identity::SetForgotten(std::string address, const std::string& password, co
   {  // the try counts before it is made: a thousand at once are five, too
     store::Change change(accounts_->database);
     const auto kept = change.First<std::string>(
-        "UPDATE codes SET tries = tries + 1 WHERE account = (SELECT id FROM accounts WHERE address = ?) AND tries < ? AND ends > "
-        "unixepoch() "
-        "RETURNING hash",
+        "UPDATE codes SET tries = tries + 1 "
+        "WHERE account = (SELECT id FROM accounts WHERE address = ?) AND tries < ? AND ends > unixepoch() RETURNING hash",
         address, kMostTries);
     if (kept) hash = std::get<0>(*kept);
     change.Keep();

@@ -37,7 +37,9 @@ struct Wish {
 
 // "a***@example.org"
 Json Delivery(const std::string& address) {
-  const std::string shown = address.substr(0, 1) + "***" + address.substr(std::min(address.rfind('@'), address.size()));
+  std::size_t letter = 1;  // its bytes; half a letter can't be sent
+  while (letter < address.size() && (address[letter] & 0xC0) == 0x80) ++letter;
+  const std::string shown = address.substr(0, letter) + "***" + address.substr(std::min(address.rfind('@'), address.size()));
   return {{"AttributeName", "email"}, {"DeliveryMedium", "EMAIL"}, {"Destination", shown}};
 }
 

@@ -58,10 +58,12 @@ void ServeMembers(httplib::Server& server, const std::shared_ptr<Members>& membe
 
   // That a device may not sign in is a good answer: after a bad one it would keep what it knows.
   Serve(server, "/silentSignIn", Json::object(), [members](const Request& request) {
+    const Who who = Asking(request);
+    if (who.name.empty() && who.token.empty()) throw Refusal{"InvalidParameterException"};  // no account is gone for that
     Json reply = About({});
     bool canLogin = true;
     try {
-      reply = About(members->Find(Asking(request)));
+      reply = About(members->Find(who));
     } catch (const Refusal& refusal) {
       reply["status"] = refusal.code;
       canLogin = false;

@@ -15,7 +15,8 @@
 // --- accounts ----------------------------------------------------------------------------------
 // /silentSignIn                    WHO
 //   {"status":"OK","canLogin":true,"anonymousUser":false,"emailAdded":false,"promotionsConsent":true,"newsletterConsent":false}
-//   Only a clear "canLogin":false signs the player out, so it is for accounts that are gone, never for a trouble of the service.
+//   Only a clear "canLogin":false signs the player out, so it is for accounts that are gone, never for a trouble of the service or a request
+//   that names no account.
 // /signInWithEmailPass             device_id_singular, token (from InitiateAuth), deviceId, country, and anonymous_user_id (the pseudoId
 //                                  that the game still has) when there is one
 // /refreshGoogleToken              code (Google's authorisation code), project_id, deviceId
@@ -55,8 +56,8 @@
 //   RevokeToken              Token
 //
 //   The game tells two codes apart: UserNotConfirmedException (InitiateAuth, only with the right password) and UsernameExistsException
-//   (SignUp). The others are CodeMismatchException, ExpiredCodeException, NotAuthorizedException, InvalidParameterException,
-//   TooManyFailedAttemptsException, LimitExceededException and InternalErrorException.
+//   (SignUp). The others are CodeMismatchException (also for codes that have ended), NotAuthorizedException, InvalidParameterException,
+//   LimitExceededException, CodeDeliveryFailureException and InternalErrorException.
 
 #include <string_view>
 

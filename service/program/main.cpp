@@ -1,6 +1,7 @@
 // The game's service as a program of its own, for several devices or for looking at it while it works.
 //
 //   club-service [--port N] [--data DIR] [--cert FILE --key FILE [--host NAME]] [--test]
+//   club-service [--data DIR] --tester NAME      lets a tester in who shares snapshots; reads the password, then ends
 //
 // It listens on this machine only; with a certificate and its key it speaks https, and other devices reach it, too, by the NAME in the
 // certificate. With --test it lets made-up users of other services in.
@@ -8,17 +9,29 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <iostream>
 #include <stdexcept>
 #include <string_view>
 
 #include "engine/base/files.h"
 #include "service/server.h"
+#include "service/snapshots/snapshots.h"
+
+static int SetTester(const std::filesystem::path& data, const std::string& name) try {
+  std::string password;
+  if (!std::getline(std::cin, password) || password.empty()) return std::fputs("a tester needs a password\n", stderr), 1;
+  service::snapshots::Snapshots(data / "snapshots").SetTester(name, password);
+  return 0;
+} catch (const std::exception& problem) {
+  return std::fprintf(stderr, "%s\n", problem.what()), 1;
+}
 
 int main(int count, char** arguments) {
   int port = 8123;
   std::filesystem::path data = "service-data";
   service::Certificate certificate;
   bool isTesting = false;
+  std::string tester;
   for (int i = 1; i < count; ++i) {
     const std::string_view option = arguments[i];
     const char* value = i + 1 < count ? arguments[i + 1] : nullptr;
@@ -29,8 +42,10 @@ int main(int count, char** arguments) {
     else if (option == "--cert") certificate.cert = value;
     else if (option == "--key") certificate.key = value;
     else if (option == "--host") certificate.host = value;
+    else if (option == "--tester") tester = value;
     else return std::fprintf(stderr, "%s: unknown\n", arguments[i - 1]), 1;
   }
+  if (!tester.empty()) return SetTester(data, tester);
   if (certificate.cert.empty() != certificate.key.empty()) return std::fputs("--cert and --key belong together\n", stderr), 1;
   sigset_t ends;  // blocked before the server's threads begin, so that they inherit it
   sigemptyset(&ends);

@@ -2,14 +2,14 @@
 // Database: what a corner of the service keeps in a file of its own, with SQLite. Whoever reads or writes opens a Change: it has the
 // database to itself, and all that was done in it counts together once it is kept, or not at all.
 //
-//   store::Database database(place.data / "snapshots.db", {"CREATE TABLE snapshots(id INTEGER PRIMARY KEY, name TEXT NOT NULL)"});
+//   store::Database database(place.data / "toys/toys.db", {"CREATE TABLE toys(id INTEGER PRIMARY KEY, name TEXT NOT NULL)"});
 //
 //   store::Change change(database);
-//   change.Run("INSERT INTO snapshots(name) VALUES(?)", name);
-//   for (const auto& [id, name] : change.Rows<std::int64_t, std::string>("SELECT id, name FROM snapshots")) ...
+//   change.Run("INSERT INTO toys(name) VALUES(?)", name);
+//   for (const auto& [id, name] : change.Rows<std::int64_t, std::string>("SELECT id, name FROM toys")) ...
 //   change.Keep();
 //
-// The file is opened by the first Change; where that fails, the next one tries again.
+// The first Change opens the file, in a folder that only its owner may read; where that fails, the next one tries again.
 // Values only ever travel beside the SQL, never in it. Whatever goes wrong (a full disk, a broken rule) throws store::Problem, and the
 // database is as it was before.
 

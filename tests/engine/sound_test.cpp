@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/sound/all_sounds.h"
 #include "engine/sound/output.h"
 #include "support/world.h"
 
@@ -101,6 +102,22 @@ TEST_F(Sound, WhatIsHeardFollowsTheSource) {
   EXPECT_NEAR(Heard(), 0.5f, 0.03f);
   source.object().SetActive(false);
   EXPECT_NEAR(Heard(), 0, 0.001f);
+}
+
+TEST_F(Sound, AllSoundsRestTogetherButAClickIsHeard) {
+  ASSERT_TRUE(Output::OpenForRendering(kRate));
+  AudioSource& music = Source("long");
+  music.Play();
+  EXPECT_NEAR(Heard(), 1, 0.05f);
+  AllSounds::SetPaused(true);
+  const float before = music.PlayTime();
+  EXPECT_NEAR(Heard(), 0, 0.001f);
+  music.PlayOneShot(Asset<AudioClip>("short"));
+  EXPECT_NEAR(Heard(), 1, 0.05f);
+  EXPECT_NEAR(Heard(70), 0, 0.001f);
+  EXPECT_EQ(music.PlayTime(), before);
+  AllSounds::SetPaused(false);
+  EXPECT_NEAR(Heard(), 1, 0.05f) << "the music goes on, and nothing sounds a second time";
 }
 
 TEST_F(Sound, PositionedSourcesFadeWithTheDistanceToTheCamera) {

@@ -97,6 +97,7 @@ class AccountsTest : public testing::Test {
 TEST_F(AccountsTest, SomebodyJoinsAndStaysSignedIn) {
   const Json joined = SignUp("Anna@Example.org");
   EXPECT_EQ(joined["CodeDeliveryDetails"]["Destination"], "A***@Example.org");
+  EXPECT_EQ(SignUp("élodie@example.org")["CodeDeliveryDetails"]["Destination"], "é***@example.org");
   EXPECT_EQ(SignUp("anna@example.org"), "UsernameExistsException");
   EXPECT_EQ(SignIn("anna@example.org"), "UserNotConfirmedException");
   EXPECT_EQ(SignIn("anna@example.org", kOther), "NotAuthorizedException") << "only who has the password hears that";
@@ -115,6 +116,7 @@ TEST_F(AccountsTest, SomebodyJoinsAndStaysSignedIn) {
   EXPECT_EQ(first["pseudoId"], second["pseudoId"]);
   EXPECT_EQ(Post("/silentSignIn", As(first["pseudoId"], "phone"))["canLogin"], true);
   EXPECT_EQ(Post("/silentSignIn", As(first["pseudoId"], "stranger"))["canLogin"], false) << "a name alone opens nothing";
+  EXPECT_FALSE(Post("/silentSignIn", {{"deviceId", "phone"}, {"auth_provider", "0"}}, 400).contains("canLogin")) << "about whom?";
 }
 
 TEST_F(AccountsTest, TokensOpenTheirAccountForAWhile) {

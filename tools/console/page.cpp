@@ -94,6 +94,16 @@ void Page::Field(Words name, std::function<std::string()> get, std::function<voi
   });
 }
 
+void Page::Entry(Words name, std::function<std::string()> get, std::function<void(const std::string&)> set) {
+  engine::Object& row = Row("field");
+  Name(row, std::move(name));
+  auto& field = *row.GetInChildren<engine::InputField>();
+  field.onEndEdit.Add(field, std::move(set));
+  EveryFrame([&field, get = std::move(get)] {
+    if (std::string now = get(); !field.HasFocus() && field.value != now) field.Set(std::move(now), false);
+  });
+}
+
 void Page::Buttons(std::vector<Action> actions) {
   engine::Object& row = Row("buttons");
   engine::Object& first = row.Child(0);

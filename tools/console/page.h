@@ -53,6 +53,8 @@ class Page : public engine::Component {
   void Choice(Words name, std::vector<std::string> options, std::function<int()> get, std::function<void(int)> set);
   // `set` gets the text after every key.
   void Field(Words name, std::function<std::string()> get, std::function<void(const std::string&)> set, bool password = false);
+  // `set` gets the text when it has been entered; what is being typed is left alone.
+  void Entry(Words name, std::function<std::string()> get, std::function<void(const std::string&)> set);
   void Buttons(std::vector<Action> actions);
   void Button(Words name, std::function<void()> act) { Buttons({{std::move(name), std::move(act), {}, {}}}); }
 

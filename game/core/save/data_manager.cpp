@@ -2,6 +2,8 @@
 
 #include <cstring>
 
+#include "engine/play/stages.h"
+
 namespace fs = std::filesystem;
 using engine::Files;
 
@@ -22,6 +24,9 @@ void KeepBeside(const fs::path& file) {
   fs::create_hard_link(file, BeforeOf(file), failed);
   if (failed) fs::copy_file(file, BeforeOf(file), none);  // a disk without links
 }
+
+bool isWriting = true;
+AT_MOMENT(Stop, [] { isWriting = true; });
 
 // A stream may number its root object otherwise; what counts is that the root is the string that follows.
 bool IsTextRoot(std::string_view bytes) {
@@ -58,7 +63,11 @@ std::optional<std::string> DataManager::TryLoadDefault(const std::string& typeNa
   return Files::Read(Files::Shipped() / typeName / (key + std::string(kJsonExtension)));
 }
 
+void DataManager::StopWriting() { isWriting = false; }
+bool DataManager::IsWriting() { return isWriting; }
+
 void DataManager::WriteText(const std::string& type, const std::string& key, const std::string& text) {
+  if (!isWriting) return;
   const fs::path file = FileOf(type, key);
   const std::string bytes = Wrap(text);
   const auto known = Files::Read(file);

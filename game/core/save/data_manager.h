@@ -41,6 +41,11 @@ class DataManager {
     return CountEntries(std::string(engine::TypeName<T>()));
   }
 
+  // For tools that have put other records in place: what the game still remembers belongs to the old ones, so it writes nothing more
+  // until the program has started anew.
+  static void StopWriting();
+  static bool IsWriting();
+
   // The byte layout, for whoever reads or writes such a file elsewhere.
   static std::string Wrap(std::string_view text);
   static std::optional<std::string> Unwrap(std::string_view bytes);  // none for anything but one whole string

@@ -114,12 +114,19 @@ constexpr const char* kUnsentConsent = "subscription_unsent_consent";  // promot
 
 }  // namespace
 
+// It speaks for the stored account, also when another sign-in has failed while it waited for its turn: a request that names no account
+// could be told that there is none.
 void DatabaseConnector::SignInSilently(const Subscription::Then<const std::optional<SilentSignInData>&>& then) {
-  Ask(Config::db_connector_silent_sign_in, {}, {engine::Program(), [then](bool success, const std::string& body) {
-                                                  SilentSignInData reply;
-                                                  const bool isWhole = success && engine::FromJsonText(body, reply) && reply.canLogin;
-                                                  then(isWhole ? std::optional(reply) : std::nullopt);
-                                                }});
+  const auto form = [] {
+    if (AuthenticationData::signed_in().Value()) Authentication::UpdateAuthenticationProvider();
+    return AddAuthenticationParams({});
+  };
+  const auto take = [then](bool success, const std::string& body) {
+    SilentSignInData reply;
+    const bool isWhole = success && engine::FromJsonText(body, reply) && reply.canLogin;
+    then(isWhole ? std::optional(reply) : std::nullopt);
+  };
+  PostRequest(Config::db_connector_silent_sign_in, form, {engine::Program(), take});
 }
 void DatabaseConnector::SetEmailConsent(bool promotions, bool newsletter, const Done& then) {
   const std::string consent = std::string(Digit(promotions)) + Digit(newsletter);

@@ -41,7 +41,7 @@ static void SignInWith(const std::string& token) {
   };
   const auto take = [](bool success, const std::string& body) {
     UserData data;
-    if (success && engine::FromJsonText(body, data) && data.status.find("OK") != std::string::npos)
+    if (success && engine::FromJsonText(body, data) && data.status.find("OK") != std::string::npos && !data.pseudoId.empty())
       Authentication::SignedInSuccessfullyCallback("GoogleSignInWrapper - signed in successfully.", data);
     else Authentication::SignedInFailedCallback(Providers::GOOGLE, "Error: GoogleSignInWrapper - failed to sign in.");
   };

@@ -61,12 +61,29 @@ static std::shared_ptr<engine::Texture> ToTexture(const engine::Pixels& pixels) 
 
 std::shared_ptr<engine::Texture> SubscriptionAssetLoader::LoadTexture(const Path& file) { return ToTexture(ReadPicture(file)); }
 
+// A page full of pictures must not hold up a frame: each takes some of them.
+static bool IsRoomInThisFrame(std::size_t bytes) {
+  constexpr std::size_t kMost = 4 << 20;
+  static std::int64_t frame = -1;
+  static std::size_t taken = 0;
+  if (std::exchange(frame, engine::Time::Frame()) != engine::Time::Frame()) taken = 0;
+  if (taken > 0 && taken + bytes > kMost) return false;
+  taken += bytes;
+  return true;
+}
+static engine::Routine HandOver(std::shared_ptr<engine::Pixels> pixels, std::shared_ptr<engine::Awaiting> awaiting,
+                                SubscriptionAssetLoader::OnTexture then) {
+  while (!IsRoomInThisFrame(pixels->rgba.size())) co_await engine::NextFrame();
+  awaiting = nullptr;
+  then(ToTexture(*pixels));
+}
+
 void SubscriptionAssetLoader::LoadTextureAsync(const Path& file, OnTexture then) {
   const auto pixels = std::make_shared<engine::Pixels>();
   const auto awaiting = std::make_shared<engine::Awaiting>();
   engine::Tasks::Run(
       engine::Program(), [pixels, file] { *pixels = ReadPicture(file); },
-      [pixels, awaiting, then = std::move(then)] { then(ToTexture(*pixels)); });
+      [=] { engine::Routines::Start(engine::Program(), HandOver(pixels, awaiting, then)); });
 }
 
 // --- packages -----------------------------------------------------------------------------------

@@ -199,5 +199,24 @@ TEST_F(WidgetsTest, TabGoesThroughTheFieldsOfAScreenAndWhatFollowsIsTypedThere) 
   EXPECT_EQ(fields[0]->value + "," + fields[1]->value + "," + fields[2]->value, "ab,,");
 }
 
+TEST_F(WidgetsTest, ALongTextFollowsTheCaret) {
+  InputField& field = Element("Field", {500, 500}, {400, 60}).Add<InputField>();
+  Text& label = Element("Label", {500, 500}, {400, 60}, &field.object()).Add<Text>();
+  label.wrap = false, label.align = Align::MiddleLeft;
+  field.label = label;
+  const auto key = [&](int code) { InjectKey(code, true), InjectKey(code, false), Frames(2); };
+  const float start = label.object().Position().x;
+  Tap({500, 500});
+  InjectText("mother"), Frames(2);
+  EXPECT_EQ(label.object().Position().x, start) << "it fits";
+  InjectText(std::string(200, 'm')), Frames(2);
+  EXPECT_NEAR(label.object().ToWorld({label.CaretPlace(label.text.size()), 0}).x, 700, 1) << "the end is seen";
+  key(SDLK_HOME);
+  EXPECT_EQ(label.object().Position().x, start);
+  key(SDLK_END);
+  field.Unfocus();
+  EXPECT_EQ(label.object().Position().x, start);
+}
+
 }  // namespace
 }  // namespace engine

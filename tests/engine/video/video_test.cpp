@@ -1,9 +1,8 @@
-// Films: read on a worker, shown in a texture, heard while the game is silent.
+// Films: read on a worker and shown in a texture.
 
 #include "engine/video/video_player.h"
 
 #include "engine/draw/texture.h"
-#include "engine/sound/all_sounds.h"
 #include "engine/video/film.h"
 #include "support/world.h"
 
@@ -85,23 +84,6 @@ TEST_F(VideoWorld, AFilmPlaysLoopsAndLetsGo) {
   ASSERT_TRUE(Until([&] { return !problem.empty(); }));
   EXPECT_FALSE(player.IsPlaying());
   EXPECT_EQ(ended, 1) << "what never began doesn't end";
-}
-
-TEST_F(VideoWorld, AllSoundsRestAndGoOn) {
-  Files::Write(folder / "content/sounds/tone.ogg", *Files::Read(PETS_CONTENT "/sounds/music-club-welcome.ogg"));
-  Start("empty");
-  auto& source = Object::Create("Radio").Add<AudioSource>();
-  source.clip = Asset<AudioClip>("tone");
-  source.Play();
-  Frames(5);
-  const float before = source.PlayTime();
-  EXPECT_GT(before, 0);
-  AllSounds::SetPaused(true);
-  Frames(5);
-  EXPECT_EQ(source.PlayTime(), before);
-  AllSounds::SetPaused(false);
-  Frames(5);
-  EXPECT_GT(source.PlayTime(), before);
 }
 
 }  // namespace engine

@@ -204,6 +204,13 @@ TEST_F(AccountWorld, FaultsHarmNoAccount) {
   }
   service.faults.clear();
 
+  // A sign-in that fails while the silent one waits for its turn says nothing about the stored account.
+  DatabaseConnector::SignInSilently({});
+  EXPECT_TRUE(Ask([](auto then) {
+    DatabaseConnector::SignInSilently({Program(), [then](const auto& reply) { then(reply && *reply->canLogin); }});
+    Authentication::SignedInFailedCallback(Authentication::AuthenticationProviders::EMAIL_PASS, "NotAuthorizedException");
+  }));
+
   // The service deletes the account, and the answer is lost: the game finds out.
   const std::string token = TokenFor(email);
   service.faults = {{"/deleteEmailPassUser", Fault::Cut}};

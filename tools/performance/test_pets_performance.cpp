@@ -1,0 +1,70 @@
+#include "tools/performance/test_pets_performance.h"
+
+#include "game/core/ground/walk_bounds_manager.h"
+#include "game/core/skeleton/animations_controller.h"
+#include "game/world/map/map_manager.h"
+#include "game/world/map/map_pet_behaviour.h"
+
+REGISTER_COMPONENT(TestPetsPerformance);
+
+void TestPetsPerformance::Fill(Quillon::Utils::Debug::Console::Page& page) {
+  page.Text([] { return Format("Pets: {0}", MapManager::instance->pets.size()); });
+  page.Buttons({{"Add pet", [this] { AddAgent(); }},
+                {"Remove pet", [this] { RemoveAgent(); }, [] { return !MapManager::instance->pets.empty(); }, {}},
+                {"Walk", [this] { StartWalk(); }},
+                {"Animate", [this] { Animate(); }}});
+  page.Slider(
+      "Zoom time", 0.1f, 3, [] { return MapManager::instance->zoomDuration; },
+      [](float seconds) { MapManager::instance->ChangeZoomDuration(seconds); });
+  page.Slider(
+      "Zoom", 0, 1, [] { return MapManager::instance->zoomStrength; }, [](float part) { MapManager::instance->ChangeZoomStrength(part); });
+}
+
+// Most of the list sleep in their eggs.
+static std::vector<MapPetBehaviour*> ShownPets() {
+  std::vector<MapPetBehaviour*> shown;
+  for (const auto& pet : MapManager::instance->pets)
+    if (pet && pet->object().IsActiveInHierarchy()) shown.push_back(pet.get());
+  return shown;
+}
+
+void TestPetsPerformance::Animate() {
+  for (const MapPetBehaviour* pet : ShownPets()) ChangeAnimatinToRandom(*pet);
+}
+void TestPetsPerformance::ChangeAnimatinToRandom(const MapPetBehaviour& pet) const {
+  if (!animations.empty()) pet.object().GetInChildren<AnimationsController>()->SetAnimation(Random::Pick(animations), 0).SetLoop();
+}
+
+void TestPetsPerformance::StartWalk() {
+  for (MapPetBehaviour* pet : ShownPets())
+    if (walkTarget) pet->StartWalk(walkTarget->Position());
+    else StartWalk(*pet);
+}
+void TestPetsPerformance::StartWalk(MapPetBehaviour& pet) {
+  const WalkBoundsManager& bounds = *WalkBoundsManager::instance;
+  pet.StartWalk(bounds.from->Position(), bounds.to->Position());
+}
+
+// Pets need a record to live here, so a new one is the twin of somebody who does.
+void TestPetsPerformance::AddAgent() {
+  const auto shown = ShownPets();
+  if (shown.empty()) return;
+  Object& holder = *engine::Templates::Make("performance/test-pet-" + EnumName(shown.front()->species));
+  auto& pet = *holder.GetInChildren<MapPetBehaviour>(true);
+  pet.breed = shown.front()->breed;
+  holder.SetActive(true);
+  MapManager::instance->pets.emplace_back(pet);
+  StartRoutine(StartFirstWalk(pet));
+}
+// Once it has dressed and knows its own movements.
+Routine TestPetsPerformance::StartFirstWalk(Ref<MapPetBehaviour> pet) {
+  co_await NextFrame();
+  if (pet) StartWalk(*pet);
+}
+
+void TestPetsPerformance::RemoveAgent() {
+  auto& pets = MapManager::instance->pets;
+  if (pets.empty()) return;
+  if (pets.front()) pets.front()->object().Destroy();
+  pets.erase(pets.begin());
+}

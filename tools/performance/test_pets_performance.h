@@ -1,0 +1,26 @@
+#pragma once
+// TestPetsPerformance: how many pets the map can take. It adds some and takes some away, and has all of them walk or move at once. They
+// are the map's own list, so what is removed here is gone until the map is entered again.
+
+#include "game/core/mono_singleton.h"
+#include "tools/console/page.h"
+
+class MapPetBehaviour;
+
+class TestPetsPerformance : public MonoSingleton<TestPetsPerformance> {
+ public:
+  Ref<Object> walkTarget;  // all go there; none = each goes somewhere
+  std::vector<std::string> animations;
+  FIELDS(walkTarget, animations)
+
+  void Fill(Quillon::Utils::Debug::Console::Page& page);
+  void Animate();
+  void StartWalk();
+  void AddAgent();
+  void RemoveAgent();
+
+ private:
+  void ChangeAnimatinToRandom(const MapPetBehaviour& pet) const;
+  static void StartWalk(MapPetBehaviour& pet);
+  Routine StartFirstWalk(Ref<MapPetBehaviour> pet);
+};
