@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "service/routes.h"
 
@@ -35,6 +36,16 @@ static void Fail(const httplib::Request& request, httplib::Response& answer, std
   engine::Log::Warning(std::string("The service failed: ") + problem.what(), request.path);
 }
 
+// The one of the last time if it is still free: then the link in an older letter leads here even after a restart.
+static int FreePort(httplib::Server& server, const char* from, const std::filesystem::path& data) {
+  const std::filesystem::path memory = data / "port";
+  const int last = std::atoi(engine::Files::Read(memory).value_or("0").c_str());
+  if (last > 0 && last <= 65535 && server.bind_to_port(from, last)) return last;
+  const int port = server.bind_to_any_port(from);
+  if (port > 0) engine::Files::Write(memory, std::to_string(port));
+  return port;
+}
+
 Server::Server(int port, std::filesystem::path data, std::filesystem::path content, const Certificate& certificate, bool isTesting)
     : running_(std::make_unique<Running>()) {
   const char* from = certificate.IsGiven() ? "0.0.0.0" : "127.0.0.1";
@@ -50,7 +61,7 @@ Server::Server(int port, std::filesystem::path data, std::filesystem::path conte
   });
   server.set_keep_alive_max_count(1);  // whoever stops the server would have to wait for idle connections
   server.set_exception_handler(Fail);
-  running_->port = port != 0 && server.bind_to_port(from, port) ? port : port == 0 ? server.bind_to_any_port(from) : -1;
+  running_->port = port == 0 ? FreePort(server, from, data) : server.bind_to_port(from, port) ? port : -1;
   if (running_->port <= 0) throw std::runtime_error("the service finds no free port");
   listen(running_->socket, kWaiting);
   for (const auto& corner : Routes::All()) corner(server, {data, content, Address(), isTesting});

@@ -17,7 +17,7 @@ struct Certificate {
 
 class Server {
  public:
-  // Port 0: any free one. Without a free port, or a folder it may write to, it throws std::runtime_error.
+  // Port 0: the one of the last time or any free one. Without a free port, or a folder it may write to, it throws std::runtime_error.
   // Only when testing does it let made-up users of other services in.
   Server(int port, std::filesystem::path data, std::filesystem::path content = {}, const Certificate& certificate = {},
          bool isTesting = false);

@@ -12,6 +12,7 @@
 #include "game/world/map/map_pet_behaviour.h"
 #include "support/console.h"
 #include "support/session.h"
+#include "tools/cheats/cheats_controller.h"
 #include "tools/performance/fps_tracking.h"
 #include "tools/performance/performance_monitor.h"
 #include "tools/performance/performance_pop_up.h"
@@ -255,20 +256,25 @@ TEST_F(Performance, TheMapIsFilledWithPetsAndEmptied) {
     }
     ScenesManagement::instance->LoadScene(Scenes::MainMap, false);
     play.Wait(1);
-    auto& test = engine::Object::Create("Test").Add<TestPetsPerformance>();
-    test.animations = {"adult00run"};
+    CheatsController::instance->EnableCheats();
+    play.Frames(2);
+    play.Tap("Cheats/Frame/Button");
+    engine::Object& panel = *play.Find("Cheats/Frame/Panel");
+    EXPECT_TRUE(PressButton(play, panel, "Pets"));
+    TestPetsPerformance& test = *TestPetsPerformance::instance;
     std::vector<Ref<MapPetBehaviour>>& pets = MapManager::instance->pets;
     const std::size_t before = pets.size();
-    for (int i = 0; i < 20; ++i) test.AddAgent();
+    for (int i = 0; i < 20; ++i) EXPECT_TRUE(PressButton(play, panel, "Add pet"));
     play.Wait(0.5f);
     EXPECT_EQ(pets.size(), before + 20);
     EXPECT_EQ(MapManager::instance->GetActivePetsList().size(), 22u) << "they live like the others";
     MapPetBehaviour& added = *pets.back();
-    test.StartWalk();
+    EXPECT_TRUE(PressButton(play, panel, "Walk"));
     const engine::Vec3 from = added.Position();
     play.Wait(1);
     EXPECT_GT(glm::distance(from, added.Position()), 0.3f);
-    test.Animate();
+    test.animations = {"adult00run", "adult00flies"};  // no pet can do the other one
+    EXPECT_TRUE(PressButton(play, panel, "Animate"));
     EXPECT_EQ(added.petAnimationsController->GetCurrentAnimationName(0), "adult00run");
     Film(play, "pets");
     while (pets.size() > 1) test.RemoveAgent();

@@ -29,10 +29,17 @@ static std::vector<MapPetBehaviour*> ShownPets() {
 }
 
 void TestPetsPerformance::Animate() {
-  for (const MapPetBehaviour* pet : ShownPets()) ChangeAnimatinToRandom(*pet);
+  for (MapPetBehaviour* pet : ShownPets()) ChangeAnimatinToRandom(*pet);
 }
-void TestPetsPerformance::ChangeAnimatinToRandom(const MapPetBehaviour& pet) const {
-  if (!animations.empty()) pet.object().GetInChildren<AnimationsController>()->SetAnimation(Random::Pick(animations), 0).SetLoop();
+// As something it does by itself, or a walker would go on at once.
+void TestPetsPerformance::ChangeAnimatinToRandom(MapPetBehaviour& pet) const {
+  auto& controller = *pet.object().GetInChildren<AnimationsController>();
+  std::vector<std::string> known;  // species differ
+  std::ranges::copy_if(animations, std::back_inserter(known), [&](const std::string& one) { return controller.AnimationExists(one); });
+  if (known.empty()) return;
+  const std::string& name = Random::Pick(known);
+  pet.SetToSpecificIdle(name);
+  controller.SetAnimation(name, 0).SetLoop();
 }
 
 void TestPetsPerformance::StartWalk() {

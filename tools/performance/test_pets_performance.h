@@ -20,7 +20,7 @@ class TestPetsPerformance : public MonoSingleton<TestPetsPerformance> {
   void RemoveAgent();
 
  private:
-  void ChangeAnimatinToRandom(const MapPetBehaviour& pet) const;
+  void ChangeAnimatinToRandom(MapPetBehaviour& pet) const;
   static void StartWalk(MapPetBehaviour& pet);
   Routine StartFirstWalk(Ref<MapPetBehaviour> pet);
 };

@@ -109,7 +109,7 @@ void GamesTabMainView::TryInitiateScrollToPosAnimation(float elementPos) {
   const auto place = [content = engine::Ref(content)](float y) {
     if (content) content->SetPosition({content->position.x, y});
   };
-  scrollToPosAnimID = engine::Tweens::Value(*this, from, to, seconds, place).SetEase(engine::Ease::InOutCubic).Id();
+  scrollToPosAnimID = engine::Tweens::Value(*this, from, to, seconds, place).SetEase(engine::Ease::InOutCubic).SetUnscaled().Id();
 }
 
 }  // namespace Quillon::Subscription::UI

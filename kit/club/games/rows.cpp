@@ -99,7 +99,7 @@ void BaseGamesGroup::AnimateScrollRect() {
     content->SetPosition({x, content->position.y});
   };
   place(-animationPreviewSize);
-  peek = engine::Tweens::Value(*this, -animationPreviewSize, 0, kSeconds, place).SetEase(engine::Ease::InOutQuad).Id();
+  peek = engine::Tweens::Value(*this, -animationPreviewSize, 0, kSeconds, place).SetEase(engine::Ease::InOutQuad).SetUnscaled().Id();
 }
 
 void BaseGamesGroup::StopAnimation() { engine::Tweens::Cancel(std::exchange(peek, 0)); }

@@ -1,6 +1,6 @@
 #include "kit/club/links/links.h"
 
-#include "engine/net/address.h"
+#include "engine/ui/touching.h"
 #include "kit/club/club_host.h"
 #include "kit/club/subscription_root.h"
 #include "kit/core/browser/in_app_browser.h"
@@ -29,10 +29,18 @@ void LinkOpener::AskAndOpen(const std::string& link, bool forceOpenExternally) {
 void TextURLLink::OnCreated() {
   engine::Text* text = object().Get<engine::Text>();
   if (!text) return;
+  text->catchesHits = true;  // other texts let taps pass
   text->onLink.Add(*this, [this](const std::string& id) {
     const auto link = std::ranges::find(links, id, &TextURLLinkData::id);
     if (link != links.end()) link->on_pointer_click_event();
   });
+}
+
+void TextURLLink::OnPointerClick(engine::PointerEvent& event) {
+  auto* text = Get<engine::Text>();
+  auto* toggle = object().GetInParents<engine::Toggle>();
+  engine::Vec2 place;
+  if (text && toggle && engine::PlaceOn(object(), event.position, place) && text->LinkAt(place).empty()) toggle->OnPointerClick(event);
 }
 
 void QuillclubTabBenefit::Setup(const std::string& rawString) {

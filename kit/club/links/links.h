@@ -22,12 +22,13 @@ struct TextURLLinkData {
   engine::Signal<> on_pointer_click_event;
   FIELDS(id, on_pointer_click_event)
 };
-// What a tap on each link of its own text does.
+// What a tap on each link of its own text does. Beside the links, the text belongs to the box to tick that it stands on, if there is one.
 class TextURLLink : public engine::Component {
  public:
   std::vector<TextURLLinkData> links;
   FIELDS(links)
   void OnCreated() override;
+  void OnPointerClick(engine::PointerEvent& event) override;
 };
 
 class QuillclubTabBenefit : public engine::Component {

@@ -41,7 +41,8 @@ void ProfileTabSettingsGroup::OnDisabled() {
 }
 
 void TermsAndPrivacy::OpenPrivacyPolicyLink() {
-  LinkOpener::TryOpen(AppConfig::settings ? AppConfig::settings->privacy_policy_link : "", false);
+  const std::string own = AppConfig::settings ? AppConfig::settings->privacy_policy_link : "";
+  LinkOpener::TryOpen(own.empty() ? "/privacy_policy/embeded" : own, false);
 }
 void TermsAndPrivacy::OpenTermsOfServiceLink() { LinkOpener::TryOpen("/terms", false); }
 

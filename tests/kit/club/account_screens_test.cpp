@@ -69,10 +69,15 @@ class AccountScreens : public World {
     for (const std::string& part : Split(name, '/')) element = Below(element, part);
     ASSERT_TRUE(element) << "nobody can tap " << name << " on " << screen;
     const auto corners = element->Rectangle()->WorldCorners();
-    const Vec2 middle = Vec2(corners[0] + corners[2]) * 0.5f;
-    InjectPointer(0, middle, true), Frames(3);
-    InjectPointer(0, middle, false), Frames(1);
+    TapAt(Vec2(corners[0] + corners[2]) * 0.5f);
+  }
+  static void TapAt(Vec2 place) {
+    InjectPointer(0, place, true), Frames(3);
+    InjectPointer(0, place, false), Frames(1);
     Rest();
+  }
+  static void TapWord(engine::Text& text, const std::string& word) {
+    TapAt(Vec2(text.object().ToWorld({text.CaretPlace(text.text.find(word)) + Vec2(0.5f, 0.3f) * text.fontSize, 0})));
   }
   static void Key(int code) { InjectKey(code, true), InjectKey(code, false), Frames(); }
   static void Type(const std::vector<std::string>& fields, bool sends = true) {  // the first one has the focus
@@ -119,7 +124,18 @@ TEST_F(AccountScreens, AParentMakesAnAccountForgetsThePasswordAndLeaves) {
   // Three fields make an account.
   Tap("Club", "Manage");
   Tap("SignInQuillclubView", "New");
-  Tap("CreateQuillClubAccountView", "Terms");
+  const auto& terms = *Below(Screen("CreateQuillClubAccountView"), "Terms")->Get<Toggle>();
+  auto& words = *terms.object().GetInChildren<engine::Text>();
+  std::vector<std::string> pages;
+  Tracked reader;
+  Log::onLine.Add(reader, [&pages](const LogLine& line) {
+    if (line.text.starts_with("Would open ")) pages.push_back(line.text.substr(line.text.rfind('/')));
+  });
+  TapWord(words, "privacy policy"), TapWord(words, "terms of use");
+  EXPECT_EQ(pages, (std::vector<std::string>{"/embeded", "/terms"}));
+  EXPECT_FALSE(terms.on) << "who reads has not agreed yet";
+  TapWord(words, "accept");
+  EXPECT_TRUE(terms.on);
   Tap("CreateQuillClubAccountView", "Box");
   Type({"<b>anna@example.org", "Kittens42", "Kittens42"});
   EXPECT_NE(Text("CreateQuillClubAccountView", "Error").find("This is not an e-mail address."), std::string::npos);
@@ -209,7 +225,7 @@ TEST_F(AccountScreens, WithoutTheServiceEveryFormAnswers) {
   EXPECT_NE(Text("ForgotPasswordPopup", "Error"), "");
   Tap("ForgotPasswordPopup", "Back");
   Tap("SignInQuillclubView", "New");
-  Tap("CreateQuillClubAccountView", "Terms");
+  Tap("CreateQuillClubAccountView", "Terms/Box");
   Tap("CreateQuillClubAccountView", "Box");
   Type({"anna@example.org", "Kittens42", "Kittens42"});
   EXPECT_NE(Text("CreateQuillClubAccountView", "Error"), "");

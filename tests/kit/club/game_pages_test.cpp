@@ -18,6 +18,10 @@ namespace engine {
 
 class GamePages : public World {
  protected:
+  static bool Comes(const std::function<bool()>& condition) {  // from the disk
+    for (int i = 0; i < 3000 && !condition(); ++i) Frames(), usleep(500);
+    return condition();
+  }
   void SetUp() override {
     UseRealContent(folder / "content");
     Start();
@@ -127,7 +131,7 @@ TEST_F(GamePages, ScreenshotsTakeThePlacesThatWaitForThem) {
     for (int i = 0; i < one.pictures; ++i) Picture(Format("1_1/{0}.png", i), 16, 9);
     if (one.pictures > 0) Files::Write(folder / "shots/1_1/4-broken.png", "no picture");
     game->SetScreenshotZipLoading(false);
-    EXPECT_EQ(tiles(), one.expected);
+    EXPECT_TRUE(Comes([&] { return tiles() == one.expected; })) << tiles();
     EXPECT_EQ(strip.object().IsActive(), one.pictures > 0);
   }
   EXPECT_EQ(emptied, 2) << "filling it anew empties it once";
@@ -140,6 +144,7 @@ TEST_F(GamePages, ScreenshotsTakeThePlacesThatWaitForThem) {
   clicked = {};
   SubscriptionDataConfig::settings->game_details_view_large_screenshots_enabled = false;
   view.Setup(games, game);
+  EXPECT_TRUE(Comes([&] { return tiles() == "#######"; })) << tiles();
   strip.object().GetAllInChildren<GameScreenshotView>().at(1)->button->Click();
   EXPECT_TRUE(clicked.AllScreenshots.empty());
 
@@ -152,6 +157,13 @@ TEST_F(GamePages, ScreenshotsTakeThePlacesThatWaitForThem) {
   view.Hide();
   game->SetScreenshotZipLoading(false);
   EXPECT_EQ(tiles(), "");
+
+  // Nor does a picture that was being read when the page was filled anew.
+  view.Setup(games, game);
+  game->SetScreenshotZipLoading(true);
+  view.Setup(games, game);
+  EXPECT_TRUE(Comes([] { return !Awaiting::IsAnybody(); }));
+  EXPECT_EQ(tiles(), ".....");
 }
 
 TEST_F(GamePages, TheSearchAnswersFromTheThirdLetterOn) {
@@ -180,7 +192,9 @@ TEST_F(GamePages, TheSearchAnswersFromTheThirdLetterOn) {
     EXPECT_EQ(found, one.found);
     const NoSearchResultsGroup& nothing = *view.noSearchResultsGroup;
     EXPECT_EQ(nothing.object().IsActive(), !one.nothing.empty());
-    if (!one.nothing.empty()) EXPECT_NE(nothing.noResultsText->text.find(one.nothing), std::string::npos);
+    if (!one.nothing.empty()) {
+      EXPECT_NE(nothing.noResultsText->text.find(one.nothing), std::string::npos);
+    }
     EXPECT_FALSE(nothing.object().IsActive() && nothing.noResultsText->tags) << "what somebody typed is no markup";
     EXPECT_EQ(view.scrollVerticalLayout->spacing.y, one.spacing);
     EXPECT_EQ(view.scrollVerticalLayout->padding.w, one.top);

@@ -26,6 +26,7 @@ REGISTER_COMPONENT(SignInQuillclubView)
 void SignInFormView::OnEnabled() {
   SubscriptionView::OnEnabled();
   signedIn_ = Authentication::UserSignedInSuccessfully.Add(*this, [this](const std::string&, const UserData&) {
+    waitsForProvider_ = false;
     Close();
     Popups::LoadingPopup::Disable();
   });
