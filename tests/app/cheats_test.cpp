@@ -52,6 +52,9 @@ class Cheats : public testing::Test {
     });
   }
 
+  static void Film(Driver& play, const std::string& name) {
+    if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/" + name + ".png");
+  }
   static engine::Object& Panel(Driver& play) { return *play.Find("Cheats/Frame/Panel"); }
   // Some shortcuts begin the scene anew, which folds everything.
   static void Open(Driver& play, const std::string& group) {
@@ -60,8 +63,7 @@ class Cheats : public testing::Test {
     if (opened == group && isOpen) return;
     ASSERT_TRUE(PressButton(play, Panel(play), group));
     opened = group, isOpen = Panel(play);
-    if (const char* film = std::getenv("PETS_FILM"))
-      play.Picture(std::string(film) + "/" + engine::Scenes::Active().Name() + "-" + group + ".png");
+    Film(play, engine::Scenes::Active().Name() + "-" + group);
   }
   static void Try(Driver& play, const std::vector<Cheat>& cheats) {
     for (const Cheat& cheat : cheats) {
@@ -152,6 +154,8 @@ TEST_F(Cheats, OfARoom) {
     turn("Hide items");
     EXPECT_TRUE(play.Find("Decor/Balloons")->IsActive());
     turn("Outlines");
+    play.Wait(0.1f);
+    EXPECT_GT(play.Find("Decor/Lamp Tree/Look")->Get<engine::WorldSkeleton>()->outlineWidth, 0);
 
     Try(play, {{"Holidays", "Unlock husky", [] { return Has("huskyDog"); }}, Date(play)});
   });
@@ -225,13 +229,24 @@ TEST_F(Cheats, AreSwitchedOnTheConsolesPageAndStaySo) {
       toggle->Set(!toggle->on);
       play.Frames(2);
     };
-    for (const char* name : {"Cheats", "Age changer", "Marketing (hide the interface)"}) turn(name);
-    for (const char* name : {"Cheats", "Age Changer", "Marketing"}) EXPECT_TRUE(isSeen(play, name)) << name;
+    const std::pair<const char*, const char*> switches[] = {{"Cheats", "Cheats"},
+                                                            {"Age changer", "Age Changer"},
+                                                            {"Marketing (hide the interface)", "Marketing"},
+                                                            {"FPS tracking", "FPS Tracking"},
+                                                            {"Skeleton animations", "Skeleton Animations"},
+                                                            {"Camera settings", "Camera Settings"}};
+    for (const auto& [name, canvas] : switches) {
+      EXPECT_FALSE(isSeen(play, canvas)) << canvas;
+      turn(name);
+      EXPECT_TRUE(isSeen(play, canvas)) << canvas;
+    }
     turn("Interstitials in the game");
     EXPECT_FALSE(GameManager::showInterstitials);
+    Film(play, "Settings");
     DebugConsole::instance->Close();
 
     play.Tap("Marketing/Hide");
+    Film(play, "Marketing");
     EXPECT_FALSE(isSeen(play, "Cheats") || play.Find("HUD/Frame")->IsActive());
     play.Tap("Marketing/Hide");
     EXPECT_TRUE(isSeen(play, "Cheats") && play.Find("HUD/Frame")->IsActive());
