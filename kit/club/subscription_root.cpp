@@ -151,7 +151,10 @@ engine::Routine SubscriptionRoot::OpenWhenReady(ContentTabType type) {
 }
 
 void SubscriptionRoot::OpenTab(ContentTabType type) {
-  if (type == ContentTabType::None || type == ContentTabType::Play) return Select(ContentTabType::Play);
+  if (type == ContentTabType::None || type == ContentTabType::Play) {
+    for (const auto& [other, one] : contentTabs) engine::SetActive(one, false);
+    return Select(ContentTabType::Play);
+  }
   engine::Object* screen = TabScreen(type);
   if (!screen) return void(loadingTab = ContentTabType::None);
   SubscriptionQuillPulseAnalytics::TabOpened(type);

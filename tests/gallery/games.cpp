@@ -21,7 +21,7 @@ UI::GamesTab& OpenDetails(engine::Driver& play, int id) {
   UI::GamesTab& tab = OpenGames(play);
   const auto game = Assets::SubscriptionAssets::GamesTab()->GetGameByID(id);
   tab.GameClicked(game);
-  play.WaitUntil([&] { return tab.detailsView->IsShown() && !game->ScreenshotZipLoading(); }, 30);
+  play.WaitUntil([&] { return tab.detailsView->IsShown() && !game->ScreenshotZipLoading() && !engine::Awaiting::IsAnybody(); }, 30);
   return tab;
 }
 

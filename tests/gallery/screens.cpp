@@ -9,6 +9,12 @@ using namespace Quillon::Subscription;
 
 GALLERY("tab-unavailable", [](engine::Driver&) { Views::TabUnavailableView::Open(); });
 GALLERY("loading", [](engine::Driver&) { Popups::LoadingPopup::Open(); });
+GALLERY("loading-tab", [](engine::Driver&) {
+  engine::Object* canvas = engine::Templates::Make("club/ui/canvas");
+  canvas->Get<engine::Canvas>()->order = 150;
+  engine::Templates::Make("club/ui/loading-paws", canvas)->Get<UI::LoadingIndicatorController>()->Enable();
+  engine::Templates::Make("club/ui/loading-bone", canvas)->Rectangle()->SetPosition({0, -300});
+});
 GALLERY("warning", [](engine::Driver&) { Popups::WarningHeaderPopup::Open("Something went wrong, please try again"); });
 GALLERY("toast", [](engine::Driver&) { UI::ToastSystem::Show("Copied"); });
 GALLERY("looks", [](engine::Driver&) { engine::Templates::Make("club/ui/looks"); });

@@ -54,36 +54,32 @@ static engine::Pixels ReadPicture(const fs::path& file) {
   if (bytes && pixels.IsEmpty()) engine::Log::Warning("[SUBSCRIPTION ASSETS] Could not read texture: " + file.string());
   return pixels;
 }
-static std::shared_ptr<engine::Texture> ToTexture(const engine::Pixels& pixels) {
-  if (pixels.IsEmpty()) return nullptr;
-  return engine::Texture::FromPixels(pixels.width, pixels.height, pixels.rgba.data());
+
+std::shared_ptr<engine::Texture> SubscriptionAssetLoader::LoadTexture(const Path& file) {
+  const engine::Pixels pixels = ReadPicture(file);
+  return pixels.IsEmpty() ? nullptr : engine::Texture::FromPixels(pixels.width, pixels.height, pixels.rgba.data());
 }
 
-std::shared_ptr<engine::Texture> SubscriptionAssetLoader::LoadTexture(const Path& file) { return ToTexture(ReadPicture(file)); }
-
-// A page full of pictures must not hold up a frame: each takes some of them.
-static bool IsRoomInThisFrame(std::size_t bytes) {
-  constexpr std::size_t kMost = 4 << 20;
-  static std::int64_t frame = -1;
-  static std::size_t taken = 0;
-  if (std::exchange(frame, engine::Time::Frame()) != engine::Time::Frame()) taken = 0;
-  if (taken > 0 && taken + bytes > kMost) return false;
-  taken += bytes;
-  return true;
-}
-static engine::Routine HandOver(std::shared_ptr<engine::Pixels> pixels, std::shared_ptr<engine::Awaiting> awaiting,
-                                SubscriptionAssetLoader::OnTexture then) {
-  while (!IsRoomInThisFrame(pixels->rgba.size())) co_await engine::NextFrame();
-  awaiting = nullptr;
-  then(ToTexture(*pixels));
+// A page asks for dozens of pictures at once: the card gets one a frame.
+static engine::Routine HandOver(std::shared_ptr<engine::Texture> texture, SubscriptionAssetLoader::OnTexture then) {
+  const engine::Awaiting awaiting;
+  const auto isReady = [&texture] { return texture->PrepareAhead(); };
+  if (!isReady()) co_await engine::Until(isReady);
+  then(std::move(texture));
 }
 
 void SubscriptionAssetLoader::LoadTextureAsync(const Path& file, OnTexture then) {
   const auto pixels = std::make_shared<engine::Pixels>();
   const auto awaiting = std::make_shared<engine::Awaiting>();
+  const auto onRead = [pixels, awaiting, then = std::move(then)] {
+    if (pixels->IsEmpty()) return then(nullptr);
+    auto texture = engine::Texture::Later(pixels->width, pixels->height, [pixels] {
+      return engine::Texture::Contents{std::move(pixels->rgba), true};
+    });
+    engine::Routines::Start(engine::Program(), HandOver(std::move(texture), then));
+  };
   engine::Tasks::Run(
-      engine::Program(), [pixels, file] { *pixels = ReadPicture(file); },
-      [=] { engine::Routines::Start(engine::Program(), HandOver(pixels, awaiting, then)); });
+      engine::Program(), [pixels, file] { *pixels = ReadPicture(file); }, onRead);
 }
 
 // --- packages -----------------------------------------------------------------------------------

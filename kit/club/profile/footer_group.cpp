@@ -46,5 +46,7 @@ void ProfileTabFooterGroup::OnFirstRun() {
   object().MoveToLast();
   object().Rectangle()->SetAnchors({0, 1}, {1, 1});
   object().Rectangle()->SetPosition({0, 0});
-  if (window) window->Rectangle()->SetOffsets({0, 0}, {0, 0});
+  if (!window) return;
+  window->Rectangle()->SetOffsets({0, 0}, {0, 0});
+  engine::Canvas::LayOutNow(*scrollView);  // or the page would glide to where it is already
 }

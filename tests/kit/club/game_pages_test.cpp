@@ -20,6 +20,10 @@ namespace engine {
 
 class GamePages : public World {
  protected:
+  static bool Comes(const std::function<bool()>& condition) {  // from the disk
+    for (int i = 0; i < 3000 && !condition(); ++i) Frames(), usleep(500);
+    return condition();
+  }
   void SetUp() override {
     UseRealContent(folder / "content");
     Start();
@@ -129,7 +133,7 @@ TEST_F(GamePages, ScreenshotsTakeThePlacesThatWaitForThem) {
     for (int i = 0; i < one.pictures; ++i) Picture(Format("1_1/{0}.png", i), 16, 9);
     if (one.pictures > 0) Files::Write(folder / "shots/1_1/4-broken.png", "no picture");
     game->SetScreenshotZipLoading(false);
-    EXPECT_EQ(tiles(), one.expected);
+    EXPECT_TRUE(Comes([&] { return tiles() == one.expected; })) << tiles();
     EXPECT_EQ(strip.object().IsActive(), one.pictures > 0);
   }
   EXPECT_EQ(emptied, 2) << "filling it anew empties it once";
@@ -142,6 +146,7 @@ TEST_F(GamePages, ScreenshotsTakeThePlacesThatWaitForThem) {
   clicked = {};
   SubscriptionDataConfig::settings->game_details_view_large_screenshots_enabled = false;
   view.Setup(games, game);
+  EXPECT_TRUE(Comes([&] { return tiles() == "#######"; })) << tiles();
   strip.object().GetAllInChildren<GameScreenshotView>().at(1)->button->Click();
   EXPECT_TRUE(clicked.AllScreenshots.empty());
 
@@ -154,6 +159,13 @@ TEST_F(GamePages, ScreenshotsTakeThePlacesThatWaitForThem) {
   view.Hide();
   game->SetScreenshotZipLoading(false);
   EXPECT_EQ(tiles(), "");
+
+  // Nor does a picture that was being read when the page was filled anew.
+  view.Setup(games, game);
+  game->SetScreenshotZipLoading(true);
+  view.Setup(games, game);
+  EXPECT_TRUE(Comes([] { return !Awaiting::IsAnybody(); }));
+  EXPECT_EQ(tiles(), ".....");
 }
 
 TEST_F(GamePages, TheSearchAnswersFromTheThirdLetterOn) {

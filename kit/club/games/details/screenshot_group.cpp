@@ -43,7 +43,7 @@ void DetailsViewScreenshotGroup::Setup(Assets::Game shownGame, std::shared_ptr<A
   object().SetActive(true);
   root->SetSize({root->size.x, screenshotTemplate->root->size.y});
   if (!game->ScreenshotZipLoading()) return GameScreenshotZipLoadingChanged(false);
-  for (int i = 0; i < kPlaceholders; ++i) SetupView({});
+  for (int i = 0; i < kPlaceholders; ++i) GetView().Setup(nullptr);
   game->ScreenshotZipLoadingChanged.Add(*this, [this](bool isLoading) { GameScreenshotZipLoadingChanged(isLoading); });
 }
 
@@ -52,32 +52,31 @@ void DetailsViewScreenshotGroup::GameScreenshotZipLoadingChanged(bool isLoading)
   game->ScreenshotZipLoadingChanged.RemoveAll(*this);
   const auto& cache = assets->ScreenshotAssets();
   const auto paths = cache ? cache->GetScreenshotAssetPaths(*game) : std::vector<std::filesystem::path>();
-  for (const auto& path : paths) SetupView(path);
-  while (GameScreenshotView* waiting = FirstWaiting()) views.Remove(*waiting);
-  if (views.Count() == 0) object().SetActive(false);
+  while (views.Count() > static_cast<int>(paths.size())) views.Remove(*views.Views().back());
+  while (views.Count() < static_cast<int>(paths.size())) GetView().Setup(nullptr);
+  const auto places = views.Views();  // a picture that can't be read takes its place with it
+  for (std::size_t i = 0; i < places.size(); ++i) SetupView(*places[i], paths[i]);
+  if (paths.empty()) object().SetActive(false);
 }
 
-// Screenshots take the places of the tiles that wait.
-void DetailsViewScreenshotGroup::SetupView(const std::filesystem::path& screenshotPath) {
-  if (screenshotPath.empty()) return GetView().Setup(nullptr);
-  auto texture = Assets::SubscriptionAssetLoader::LoadTexture(screenshotPath);
-  GameScreenshotView* waiting = FirstWaiting();
-  if (!texture) {
-    if (waiting) views.Remove(*waiting);
-    return;
+void DetailsViewScreenshotGroup::SetupView(GameScreenshotView& view, const std::filesystem::path& screenshotPath) {
+  const auto show = [self = engine::Ref(this), place = engine::Ref(&view), filling = fillings](std::shared_ptr<engine::Texture> texture) {
+    if (self && place && self->fillings == filling) self->ShowScreenshot(*place, std::move(texture));
+  };
+  Assets::SubscriptionAssetLoader::LoadTextureAsync(screenshotPath, show);
+}
+
+void DetailsViewScreenshotGroup::ShowScreenshot(GameScreenshotView& view, std::shared_ptr<engine::Texture> texture) {
+  if (texture) {
+    view.Setup(std::move(texture));
+    view.Clicked.Add(*this, [this](GameScreenshotView& tile) { ScreenshotClicked(tile); });
+  } else {
+    views.Remove(view);
+    if (views.Count() == 0) object().SetActive(false);
   }
-  GameScreenshotView& view = waiting ? *waiting : GetView();
-  view.Setup(std::move(texture));
-  view.Clicked.Add(*this, [this](GameScreenshotView& tile) { ScreenshotClicked(tile); });
 }
 
 GameScreenshotView& DetailsViewScreenshotGroup::GetView() { return views.Add(*screenshotTemplate, *scrollRect->content); }
-
-GameScreenshotView* DetailsViewScreenshotGroup::FirstWaiting() const {
-  for (const auto& view : views.Views())
-    if (!view->Screenshot()) return view.get();
-  return nullptr;
-}
 
 DetailsViewScreenshotGroup::Textures DetailsViewScreenshotGroup::GetCurrentScreenshots() const {
   Textures all;
@@ -87,6 +86,7 @@ DetailsViewScreenshotGroup::Textures DetailsViewScreenshotGroup::GetCurrentScree
 }
 
 void DetailsViewScreenshotGroup::Dispose() {
+  ++fillings;
   ScrollToStart(scrollRect);
   views.Clear();
   if (game) game->ScreenshotZipLoadingChanged.RemoveAll(*this);

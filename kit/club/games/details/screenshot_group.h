@@ -51,13 +51,14 @@ class DetailsViewScreenshotGroup : public engine::Component {
 
  private:
   void GameScreenshotZipLoadingChanged(bool isLoading);
-  void SetupView(const std::filesystem::path& screenshotPath);
+  void SetupView(GameScreenshotView& view, const std::filesystem::path& screenshotPath);
+  void ShowScreenshot(GameScreenshotView& view, std::shared_ptr<engine::Texture> texture);
   GameScreenshotView& GetView();
-  GameScreenshotView* FirstWaiting() const;
 
   TilePool<GameScreenshotView> views;
   Assets::Game game;
   std::shared_ptr<Assets::GamesTabAssets> assets;
+  int fillings = 0;  // pictures that come late belong to an older one
 };
 
 }  // namespace Quillon::Subscription::UI
