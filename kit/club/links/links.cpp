@@ -2,7 +2,7 @@
 
 #include "engine/ui/touching.h"
 #include "kit/club/club_host.h"
-#include "kit/club/subscription_root.h"
+#include "kit/club/links/leaving_popup.h"
 #include "kit/core/browser/in_app_browser.h"
 
 namespace Quillon::Subscription {
@@ -20,11 +20,7 @@ void LinkOpener::TryOpen(const std::string& link, bool forceOpenExternally) {
   else IABrowser::QuillInAppBrowser::OpenURL(url);
 }
 
-void LinkOpener::AskAndOpen(const std::string& link, bool forceOpenExternally) {
-  SubscriptionRoot::OpenParentalGate([link, forceOpenExternally](bool passed) {
-    if (passed) TryOpen(link, forceOpenExternally);
-  });
-}
+void LinkOpener::AskAndOpen(const std::string& link, bool forceOpenExternally) { Popups::LeavingPopup::Open(link, forceOpenExternally); }
 
 void TextURLLink::OnCreated() {
   engine::Text* text = object().Get<engine::Text>();

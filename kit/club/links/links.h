@@ -13,7 +13,7 @@ namespace Quillon::Subscription {
 struct LinkOpener {
   // Paths lead to the club's service. Whatever isn't a web address opens nothing.
   static void TryOpen(const std::string& link, bool forceOpenExternally);
-  // Once a grown-up has passed the club's gate.
+  // Once a grown-up has done a sum.
   static void AskAndOpen(const std::string& link, bool forceOpenExternally);
 };
 

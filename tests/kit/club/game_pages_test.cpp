@@ -7,6 +7,8 @@
 #include "kit/club/games/details/games_tab_image_carousel_view.h"
 #include "kit/club/games/details/games_tab_more_view.h"
 #include "kit/club/games/search/games_tab_search_view.h"
+#include "kit/club/links/leaving_popup.h"
+#include "kit/club/links/links.h"
 #include "kit/club/media/game_screenshot_assets.h"
 #include "support/real_content.h"
 #include "support/world.h"
@@ -208,4 +210,28 @@ TEST_F(GamePages, TheSearchAnswersFromTheThirdLetterOn) {
   EXPECT_EQ(view.recommendedGamesGroup->Views().Count(), 2) << "no tile twice";
 }
 
+// Whoever can add is let out, once.
+TEST_F(GamePages, ALinkLeavesTheGameForGrownUps) {
+  std::vector<std::string> opened;
+  Tracked reader;
+  Log::onLine.Add(reader, [&](const LogLine& line) {
+    if (line.text.starts_with("Would open ")) opened.push_back(line.text);
+  });
+  for (const bool isRight : {false, true}) {
+    LinkOpener::AskAndOpen("https://example.org/shop", true);
+    Frames(30);
+    ParentalGate* gate = Scenes::Active().Get<ParentalGate>();
+    ASSERT_TRUE(gate);
+    int a = 0, b = 0;
+    ASSERT_EQ(std::sscanf(gate->questionObj->text.c_str(), "%d + %d", &a, &b), 2);
+    for (const auto& button : gate->answersObj)
+      if ((button->object().GetInChildren<Text>()->text == std::to_string(a + b)) == isRight) {
+        gate->SubmitAnswer(button.get());
+        break;
+      }
+    Frames(40);
+    EXPECT_EQ(opened.size(), isRight ? 1u : 0u);
+    EXPECT_FALSE(Scenes::Active().Get<ParentalGate>(true)) << "the question stays over the club";
+  }
+}
 }  // namespace engine
