@@ -1,5 +1,6 @@
 // The club's popups and views that stand for themselves.
 #include "gallery/gallery.h"
+#include "kit/club/links/leaving_popup.h"
 #include "kit/club/ui/overlays/loading_popup.h"
 #include "kit/club/ui/overlays/tab_unavailable_view.h"
 #include "kit/club/ui/overlays/toast.h"
@@ -17,4 +18,5 @@ GALLERY("loading-tab", [](engine::Driver&) {
 });
 GALLERY("warning", [](engine::Driver&) { Popups::WarningHeaderPopup::Open("Something went wrong, please try again"); });
 GALLERY("toast", [](engine::Driver&) { UI::ToastSystem::Show("Copied"); });
+GALLERY("leaving", [](engine::Driver&) { Popups::LeavingPopup::Open("/terms", false); });
 GALLERY("looks", [](engine::Driver&) { engine::Templates::Make("club/ui/looks"); });
