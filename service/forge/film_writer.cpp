@@ -107,6 +107,7 @@ struct FilmWriter::Writer {
   ~Writer() {
     sws_freeContext(scaler);
     avio_closep(&file->pb);
+    avformat_free_context(file);
   }
   void OpenSound() {
     AVCodecContext& encoder = *sounds.encoder;
