@@ -108,14 +108,22 @@ void Texture::Prepare() {
   if (id || Allocate(contents.mipmaps)) Upload(contents.rgba.data(), ahead->smaller);
 }
 
-// The card takes a picture in pieces, one a frame: a large one as a whole would be felt. True after the last.
+// What the card may still take in this frame: a large picture as a whole would be felt, and so would many small ones at once.
+static int& BytesLeft() {
+  constexpr int kBytes = 3 << 20;
+  static std::int64_t frame = -1;
+  static int left = 0;
+  if (std::exchange(frame, Time::Frame()) != Time::Frame()) left = kBytes;
+  return left;
+}
+
+// True after the last piece.
 bool Texture::SendPiece() {
-  constexpr int kBytes = 2 << 20;
   Ahead& ahead = *ahead_;
   if (ahead.contents.rgba.empty() || (!id && !Allocate(ahead.contents.mipmaps))) return true;
   glBindTexture(GL_TEXTURE_2D, id);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-  for (int left = kBytes; left > 0 && ahead.level < levels_;) {
+  for (int& left = BytesLeft(); left > 0 && ahead.level < levels_;) {
     const int w = std::max(1, width >> ahead.level), h = std::max(1, height >> ahead.level);
     const auto& pixels = ahead.level == 0 ? ahead.contents.rgba : ahead.smaller[static_cast<std::size_t>(ahead.level) - 1];
     const int rows = std::clamp(left / (w * 4), 1, h - ahead.row);
@@ -141,8 +149,7 @@ bool Texture::PrepareAhead() {
     return false;
   }
   if (ahead_->done.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-  static std::int64_t lastFrame = -1;  // several are often ready together: they take turns
-  if (std::exchange(lastFrame, Time::Frame()) == Time::Frame() || !SendPiece()) return false;
+  if (BytesLeft() <= 0 || !SendPiece()) return false;
   unpack_ = nullptr, ahead_ = nullptr;
   return false;  // whoever waits goes on in a frame that has nothing else to do
 }

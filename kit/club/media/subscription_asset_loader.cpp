@@ -60,7 +60,7 @@ std::shared_ptr<engine::Texture> SubscriptionAssetLoader::LoadTexture(const Path
   return pixels.IsEmpty() ? nullptr : engine::Texture::FromPixels(pixels.width, pixels.height, pixels.rgba.data());
 }
 
-// A page asks for dozens of pictures at once: the card gets one a frame.
+// A page asks for dozens of pictures at once: the card gets a few a frame.
 static engine::Routine HandOver(std::shared_ptr<engine::Texture> texture, SubscriptionAssetLoader::OnTexture then) {
   const engine::Awaiting awaiting;
   const auto isReady = [&texture] { return texture->PrepareAhead(); };
