@@ -42,7 +42,7 @@ void ChangeOfALook(benchmark::State& state, const char* id) {
   Game game("DogRoom", true);
   for (const auto& item : DecorController::instance->decorItems)
     if (item->itemData->id == id) DecorUIController::instance->TryToSelectItem(*item);
-  Frame();
+  Median(240);  // the room's own pictures arrive first
   const auto bytes = [] { return static_cast<double>(engine::Texture::BytesInUse()) / 1e6; };
   state.counters["MB before"] = bytes();
   const Theme themes[] = {Theme::Cash1, Theme::Special1, Theme::Special2, Theme::Default};
