@@ -120,7 +120,11 @@ static int& BytesLeft() {
 // True after the last piece.
 bool Texture::SendPiece() {
   Ahead& ahead = *ahead_;
-  if (ahead.contents.rgba.empty() || (!id && !Allocate(ahead.contents.mipmaps))) return true;
+  if (ahead.contents.rgba.empty()) return true;
+  if (!id) {
+    if (!Allocate(ahead.contents.mipmaps)) return true;
+    BytesLeft() -= width * height * 4;  // a software driver clears the memory first, which takes longer than filling it
+  }
   glBindTexture(GL_TEXTURE_2D, id);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
   for (int& left = BytesLeft(); left > 0 && ahead.level < levels_;) {
