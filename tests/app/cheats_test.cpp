@@ -255,7 +255,10 @@ TEST_F(Cheats, AreSwitchedOnTheConsolesPageAndStaySo) {
     for (const char* typed : {"50", "letters", "150"}) size->onEndEdit(typed);
     play.Frames(2);
     EXPECT_EQ(size->value, "100.0");
+    ASSERT_TRUE(PressButton(play, *play.Find("Age Changer"), "Adult"));
+    EXPECT_EQ(FirstPet().stage, PetTypes::Stage::Adult);
     ASSERT_TRUE(PressButton(play, *play.Find("Age Changer"), "Child"));
+    EXPECT_EQ(FirstPet().stage, PetTypes::Stage::Child);
     auto* age = FindControl<engine::Slider>(*play.Find("Age Changer"), "Age");
     EXPECT_EQ(age->max, 0.5f);
     age->Set(0.4f);
