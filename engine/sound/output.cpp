@@ -20,6 +20,7 @@ ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
 ALuint echoes = 0;                   // the slot that all but music is sent to; without an effect it costs nothing
 unsigned card = 0;                   // counts openings: buffers die with the card they were made for
+bool isRendered = false;             // without a card: frames pass faster than workers decode, and a short sound would come late
 constexpr float kStreamedFrom = 10;  // seconds
 constexpr float kMonoGain = 1.68f;   // OpenAL plays a mono sound in the middle softer than the same sound in stereo
 std::mutex deviceLock;               // workers hand over decoded clips while the main thread may close the card
@@ -72,7 +73,8 @@ ALuint BufferOf(const AudioClip& clip) {
   AudioClip::Samples& samples = *clip.samples;
   if (std::exchange(samples.card, card) != card) {
     samples.buffer = 0;
-    Tasks::Run([kept = clip.samples, forCard = card] { Decode(*kept, forCard); });
+    if (isRendered) Decode(samples, card);
+    else Tasks::Run([kept = clip.samples, forCard = card] { Decode(*kept, forCard); });
   }
   return samples.buffer;
 }
@@ -100,7 +102,7 @@ bool Output::Open() {
 bool Output::OpenForRendering(int rate) {
   Close();
   const ALCint wishes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, rate, 0};
-  return Use(alcLoopbackOpenDeviceSOFT(nullptr), wishes);
+  return isRendered = Use(alcLoopbackOpenDeviceSOFT(nullptr), wishes);
 }
 
 void Output::Render(std::vector<float>& stereo) { alcRenderSamplesSOFT(device, stereo.data(), static_cast<ALCsizei>(stereo.size() / 2)); }
@@ -114,7 +116,7 @@ void Output::Close() {
   alcMakeContextCurrent(nullptr);
   alcDestroyContext(context);
   alcCloseDevice(device);  // with every buffer
-  device = nullptr, context = nullptr;
+  device = nullptr, context = nullptr, isRendered = false;
 }
 
 bool Output::IsOpen() { return device != nullptr; }
