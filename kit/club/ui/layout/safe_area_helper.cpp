@@ -92,32 +92,16 @@ void SafeAreaHelper::OnDisabled() {
 
 // --- who follows it -----------------------------------------------------------------------------
 
-void ReactToTopNotch::OnCreated() {
+void ReactToNotch::OnCreated() {
   if (target && target->Rectangle()) initialAnchoredPosition_ = target->Rectangle()->position;
 }
-void ReactToTopNotch::OnEnabled() {
+void ReactToNotch::OnEnabled() {
   SafeAreaHelper::OnSafeAreaChanged.Add(*this, [this] { React(); });
   React();
 }
-void ReactToTopNotch::OnDisabled() { SafeAreaHelper::OnSafeAreaChanged.RemoveAll(*this); }
-void ReactToTopNotch::React() {
-  if (!target || !target->Rectangle()) return;
-  const float notch = InUnits(SafeAreaHelper::TopNotchSize(), *target);
-  target->Rectangle()->SetPosition(initialAnchoredPosition_ + engine::Vec2(0, down ? -notch : notch));
-}
-
-void ReactToBottomNotch::OnCreated() {
-  if (target && target->Rectangle()) initialAnchoredPosition_ = target->Rectangle()->position;
-}
-void ReactToBottomNotch::OnEnabled() {
-  SafeAreaHelper::OnSafeAreaChanged.Add(*this, [this] { React(); });
-  React();
-}
-void ReactToBottomNotch::OnDisabled() { SafeAreaHelper::OnSafeAreaChanged.RemoveAll(*this); }
-void ReactToBottomNotch::React() {
-  if (!target || !target->Rectangle()) return;
-  const float half = InUnits(SafeAreaHelper::BottomNotchSize(), *target) / 2;
-  target->Rectangle()->SetPosition(initialAnchoredPosition_ + engine::Vec2(0, up ? half : -half));
+void ReactToNotch::OnDisabled() { SafeAreaHelper::OnSafeAreaChanged.RemoveAll(*this); }
+void ReactToNotch::React() {
+  if (target && target->Rectangle()) target->Rectangle()->SetPosition(initialAnchoredPosition_ + engine::Vec2(0, InUnits(Way(), *target)));
 }
 
 void DynamicContainer::OnEnabled() {

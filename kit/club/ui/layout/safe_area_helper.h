@@ -37,34 +37,40 @@ class SafeAreaHelper : public engine::Component {
   static inline DeviceOrientation lastScreenOrientation = DeviceOrientation::Unknown;
 };
 
-// Moves its target by the notch: down from the upper edge, or up with it.
-class ReactToTopNotch : public engine::Component {
+// Moves its target by a notch, from where it was authored.
+class ReactToNotch : public engine::Component {
  public:
   engine::Ref<engine::Object> target;
-  bool down = true;
-  FIELDS(target, down)
+  FIELDS(target)
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
+
+ protected:
+  virtual float Way() const = 0;  // upwards, in pixels
 
  private:
   void React();
   engine::Vec2 initialAnchoredPosition_{0, 0};
 };
 
-// The same below, by half of the notch: the strip at the lower edge is thin.
-class ReactToBottomNotch : public engine::Component {
+class ReactToTopNotch : public ReactToNotch {
  public:
-  engine::Ref<engine::Object> target;
-  bool up = true;
-  FIELDS(target, up)
-  void OnCreated() override;
-  void OnEnabled() override;
-  void OnDisabled() override;
+  bool down = true;
+  MORE_FIELDS(ReactToNotch, down)
 
- private:
-  void React();
-  engine::Vec2 initialAnchoredPosition_{0, 0};
+ protected:
+  float Way() const override { return SafeAreaHelper::TopNotchSize() * (down ? -1.0f : 1.0f); }
+};
+
+// By half of the notch: the strip at the lower edge is thin.
+class ReactToBottomNotch : public ReactToNotch {
+ public:
+  bool up = true;
+  MORE_FIELDS(ReactToNotch, up)
+
+ protected:
+  float Way() const override { return SafeAreaHelper::BottomNotchSize() * (up ? 0.5f : -0.5f); }
 };
 
 // Fills its parent except for the notches and the club's bar. What a page shows stands in one of these.
