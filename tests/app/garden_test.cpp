@@ -267,7 +267,9 @@ TEST_F(Garden, PetsDressUpAndChooseTheirFriends) {
     Picture(play, "joy");
   }
   EXPECT_TRUE(Sanctuary::SanctuaryManager::IsTutorialFinished());
-  play.Tap("Wardrobe/Interface/Frame/Next");
+  play.Tap("Wardrobe/Interface/Frame/Tabs/Pets");
+  play.Wait(0.5f);
+  play.Tap("Wardrobe/Interface/Frame/Tray/Pets/Cards/dalmatian");
   play.Wait(0.5f);
   Picture(play, "next");
   play.Wait(1.5f);
