@@ -54,6 +54,7 @@ class LooseParts {
     for (int bone = 0; bone < static_cast<int>(bones_.size()); ++bone) {
       auto offset = moment.bones[bone];
       const int parent = rig_.bones[bone].parent;
+      if (parent < 0) offset.scale.x = 1;  // a drawing that shows its other side has not swung round within a frame
       const Affine above = parent < 0 ? Affine{} : bones_[parent];
       const auto part = std::find_if(parts_.begin(), parts_.end(), [&](const LoosePart& one) { return one.bone == bone; });
       if (part != parts_.end()) {
@@ -116,11 +117,21 @@ std::vector<KeyFrame> KeysOf(const Film& film, float miss, const ValueAt& valueA
   return keys;
 }
 
+// Between one side of a drawing and the other lies a line as thin as paper, which nobody should see.
+void ShowOtherSideAtOnce(std::vector<KeyFrame>& keys) {
+  for (std::size_t i = 1; i < keys.size(); ++i) {
+    if (keys[i - 1].value * keys[i].value >= 0) continue;
+    keys.insert(keys.begin() + static_cast<std::ptrdiff_t>(i), {keys[i].time - 0.0001f, keys[i - 1].value, 0});
+    ++i;
+  }
+}
+
 void WriteBones(AnimationData& animation, const Film& film) {
   for (int bone = 0; bone < static_cast<int>(film.moments[0].bones.size()); ++bone) {
     for (int channel = 0; channel < kChannels; ++channel) {
       const float rest = Skeleton::Pose::Offset{}[channel];
       auto keys = KeysOf(film, kMiss[channel], [&](int i) { return Skeleton::Pose::Offset(film.moments[i].bones[bone])[channel]; });
+      if (channel == static_cast<int>(Channel::ScaleX)) ShowOtherSideAtOnce(keys);
       if (keys.size() > 1 || std::abs(keys[0].value - rest) >= kMiss[channel]) animation.bones.push_back({bone, channel, std::move(keys)});
     }
   }

@@ -21,6 +21,17 @@ float Stride(const PetBehaviour& pet, bool runs) {
   }
 }
 
+// A drawing has two sides and nothing between. So that a turn is seen, it narrows and widens again.
+void ShowTurn(PetBehaviour& pet) {
+  const auto turn = [&pet, to = pet.GetRotationEnum()](float t) {
+    const bool showsOldSide = t < 0.5f && pet.GetRotationEnum() == to;  // unless something else has turned it again
+    const float near = 2 * std::min(t, 1 - t);                          // to the middle
+    pet.GetAnimControl()->object().SetLocalScale({(showsOldSide ? 1 : -1) * (1 - 0.4f * near * near), 1 + 0.04f * near, 1});
+  };
+  turn(0);
+  Tweens::Value(pet.GetAnimControl()->object(), 0.0f, 1.0f, 0.16f, turn);
+}
+
 Vec3 InView(float fromX, float toX, Vec3 atDepthOf) {
   const Camera* camera = Camera::Main();
   if (!camera) return atDepthOf;
@@ -166,6 +177,7 @@ void PetBehaviour::TurnWhileWalking() {
   const auto turn = [this](bool right) {
     if (timeSinceLastFlip_ < FLIP_MIN_TIME || (GetRotationEnum() == Rotation::Right) == right) return;
     SetRotation(right ? Rotation::Right : Rotation::Left);
+    ShowTurn(*this);
     timeSinceLastFlip_ = 0;
   };
   const Vec3 velocity = agent->Velocity();
@@ -226,7 +238,7 @@ void PetBehaviour::ChooseMovingAnimation() {
                                                   : walk.walk3;
   petAnimationsController->SetAnimation(name, 0).SetLoop();
   const engine::Entry steps = petAnimationsController->GetSkeletonAnimation()->State().Current(0);
-  const float size = kidAdultStageVisual ? kidAdultStageVisual->LocalScale().x : 1;
+  const float size = kidAdultStageVisual ? kidAdultStageVisual->WorldScale().x : 1;  // pets on the map are smaller
   if (steps && !isFlying && size > 0) steps->speed = agent->speed / (Stride(*this, runs) * size);  // or they would slide
 }
 

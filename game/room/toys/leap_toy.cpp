@@ -37,6 +37,7 @@ Routine LeapToy::Course(PetBehaviour& pet) {
 }
 
 void LeapToy::Leap(PetBehaviour& pet, float duration, Vec3 from, Vec3 to) {
+  if (auto* follower = placeholder->Get<engine::BoneFollower>()) follower->UpdateNow();  // or the first frame would be as high as the last leap
   Tweens::Call(Use(pet), 0.4f * duration, [this, &pet] { pet.SetParent(parent.get()); });
   Glide(pet, duration, from, to, *placeholder, 0.8f);
 }

@@ -21,7 +21,7 @@ Routine XylophoneController::Course(PetBehaviour& pet) {
   } else {
     const int dance = Random::Range(1, 3);
     const std::string hops = bunny.xylophoneChild.GetByIndex(dance - 1);
-    animationsController->SetAnimation("xylophoneChild" + std::to_string(dance), 0);
+    animationsController->SetAnimation("xylophoneChild" + std::to_string(dance), 0, true);  // or the bone would still be where it rests
     co_await Played(body, hops);
   }
   PutOnTheFloor(pet);
