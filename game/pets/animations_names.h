@@ -149,6 +149,7 @@ struct TalkingAnimations : AnimationType {
   Name talkingHead2{this, "*01talkingHead2", kListed};
   Name talkingHead3{this, "*01talkingHead3", kListed};
   Name talkingHead4{this, "*01talkingHead4", kListed};
+  Name talkingBody{this, "*00talkingBody", kNamedIfThere};  // for pets that would sit down meanwhile
 };
 
 struct DogToysAnimations : AnimationType {

@@ -91,6 +91,7 @@ Routine ActionMeetupController::Talk(PetBehaviour& pet, bool begins) {
   pet.SetRotationToLookAt((begins ? pair.pet2 : pair.pet1)->Position());
   pet.timeSinceLastInteractionWithPets = 0;
   if (PetUiModule* bubble = pet.GetUiModule()) begins ? bubble->EnableConversation() : bubble->EnableEmojis();
+  if (body.AnimationExists(talk.talkingBody)) body.SetAnimation(talk.talkingBody, 0).SetLoop();
   co_await Played(body, begins ? talk.talkingHead1 : talk.talkingHead2, TALK_DURATION, 1);
   co_await Played(body, begins ? talk.talkingHead3 : talk.talkingHead4, TALK_DURATION, 1);
   if (begins) std::erase_if(petMeetPairs_, [&](const PetMeetPair& one) { return one.pet1 == &pet; });
