@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
+#include <sndfile.h>
 #include <sys/wait.h>
 
 #include <array>
 #include <filesystem>
 #include <fstream>
+#include <vector>
 
 namespace {
 
@@ -27,6 +29,14 @@ class ForgeSounds : public testing::Test {
     return said;
   }
   bool Has(const std::string& clip) const { return fs::exists(folder / "clips" / (clip + ".ogg")); }
+  std::vector<float> Heard(const std::string& clip) const {
+    SF_INFO info{};
+    SNDFILE* file = sf_open((folder / "clips" / (clip + ".ogg")).c_str(), SFM_READ, &info);
+    std::vector<float> wave(static_cast<std::size_t>(info.frames * info.channels));
+    sf_readf_float(file, wave.data(), info.frames);
+    sf_close(file);
+    return wave;
+  }
 
   const fs::path folder = fs::temp_directory_path() / ("forge-sounds-" + std::to_string(getpid()));
 };
@@ -40,6 +50,13 @@ TEST_F(ForgeSounds, OnlyWhatChangedIsMadeAgainAndWhatIsGoneIsRemoved) {
       << "a sound is made again when one inside it changed";
   EXPECT_EQ(Make(pop), "") << "what was made once is kept";
   EXPECT_FALSE(Has("both"));
+}
+
+TEST_F(ForgeSounds, ChordsKeepToTheirBars) {
+  const std::string band = "  once\n  form A\n  part bass acoustic-bass\n  section A\n";
+  Make("tune by-chords\n" + band + "    chords C | F G\n    bass 1 . . .\n" +  //
+       "tune by-notes\n" + band + "    bass C3 . . . C3 . . . | F3 . . . G3 . . .\n");
+  EXPECT_EQ(Heard("by-chords"), Heard("by-notes"));
 }
 
 TEST_F(ForgeSounds, MistakesAreNamedWithTheirLine) {

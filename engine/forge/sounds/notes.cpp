@@ -253,6 +253,7 @@ int StepsOf(const Tune& tune, const std::string& section) {
   for (const Part& part : tune.parts)
     if (const auto line = part.sections.find(section); line != part.sections.end()) steps = std::max(steps, line->second.size());
   if (!steps) Fail(tune, "nobody plays in section " + section);
+  if (const auto chords = tune.chords.find(section); chords != tune.chords.end()) steps = std::max(steps, chords->second.size());
   return static_cast<int>(steps);
 }
 

@@ -164,7 +164,21 @@ Part ReadPart(Reader& in) {
   return part;
 }
 
-// "section A" begins one; then each line is a part's name and its notes. Bar lines are for the eye, and checked.
+// Chords between bar lines share that bar, so each step gets its own. Without bar lines they share the section.
+Words SpreadChords(const Words& words, int bar) {
+  if (std::find(words.begin(), words.end(), "|") == words.end()) return words;
+  Words steps, now;
+  const auto count = static_cast<std::size_t>(bar);
+  const auto closeBar = [&] {
+    for (std::size_t i = 0; i < count && !now.empty(); ++i) steps.push_back(now[i * now.size() / count]);
+    now.clear();
+  };
+  for (const std::string& word : words) word == "|" ? closeBar() : now.push_back(word);
+  closeBar();
+  return steps;
+}
+
+// "section A" begins one; then each line is a part's name and its notes. Between notes, bar lines are for the eye, and checked.
 void ReadSectionLine(Reader& in, Tune& tune, const std::string& section, const std::string& name) {
   Words notes = in.Rest();
   int steps = 0;
@@ -173,8 +187,8 @@ void ReadSectionLine(Reader& in, Tune& tune, const std::string& section, const s
     if (word != "|") ++steps;
     else if (!chords && steps % tune.bar) in.Fail("the bar line after note " + std::to_string(steps) + " cuts a bar");
   }
+  if (chords) return void(tune.chords[section] = SpreadChords(notes, tune.bar));
   std::erase(notes, "|");
-  if (chords) return void(tune.chords[section] = notes);
   const auto part = std::find_if(tune.parts.begin(), tune.parts.end(), [&](Part& p) { return p.name == name; });
   if (part == tune.parts.end()) in.Fail("there is no part named \"" + name + "\"");
   auto& line = part->sections[section];

@@ -69,7 +69,7 @@ struct Tune {
   float level = 0;
   bool loop = true;
   std::vector<std::string> form;
-  std::map<std::string, std::vector<std::string>> chords;  // one for each half bar or bar
+  std::map<std::string, std::vector<std::string>> chords;  // each as long as the others
   std::vector<Part> parts;
 };
 
