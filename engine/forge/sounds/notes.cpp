@@ -72,7 +72,7 @@ int Degree(const Chord& chord, int number, int octave) {
 const std::map<char, int>& Drums() {
   static const std::map<char, int> drums = {{'k', 36}, {'s', 38}, {'r', 37}, {'c', 39}, {'h', 42}, {'o', 46}, {'m', 70},
                                             {'t', 54}, {'w', 76}, {'W', 77}, {'i', 81}, {'b', 60}, {'B', 61}, {'v', 69},
-                                            {'y', 51}, {'g', 73}, {'n', 53}, {'a', 75}, {'T', 47}, {'L', 45}};
+                                            {'y', 51}, {'g', 73}, {'n', 53}, {'a', 75}, {'T', 47}, {'L', 45}, {'j', 83}};
   return drums;
 }
 
