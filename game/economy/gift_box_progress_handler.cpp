@@ -35,7 +35,8 @@ void GiftProgressBar::UpdateValue(float part, bool isMaxLevel) {
 void GiftProgressBar::OnEnabled() {
   if (!std::exchange(shouldUpdate_, false)) return;
   Tweens::Call(*this, 1.2f, [this] {  // first one sees what there was
-    Sounds::SoundsController::PlayShot("VQ-ui-gift-bar-fill");
+    // A new level is heard anyway.
+    if (level_ <= shownLevel_) Sounds::SoundsController::PlayShot("VQ-ui-gift-bar-fill");
     Run();
   });
 }

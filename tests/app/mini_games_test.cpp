@@ -5,6 +5,8 @@
 #include "game/core/panels/buttons_controller.h"
 #include "game/core/panels/panels_controller.h"
 #include "game/core/save/saved_stats.h"
+#include "game/core/session/scenes_management.h"
+#include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
 #include "gtest/gtest.h"
 
@@ -46,5 +48,20 @@ TEST(MiniGames, AreChosenInTheRoomsPanelAndLeadHomeAgain) {
   play.Wait(1.5f);
   play.Tap("End Screens/Pause/Panel/Home");
   EXPECT_TRUE(isIn("DogRoom"));
+  std::filesystem::remove_all(data);
+}
+
+TEST(MiniGames, GoOnWithTheirTuneInTheNextRound) {
+  const auto data = std::filesystem::temp_directory_path() / ("pets-mini-games-" + std::to_string(getpid()));
+  engine::Driver play({.draw = false, .scene = "Jumper", .seed = 5, .data = data, .content = PETS_CONTENT});
+  const auto music = [] { return Sounds::SoundsController::instance->soundtracksSources.at(0).get(); };
+  play.Wait(9);
+  ScenesManagement::instance->LoadScene(Scenes::Jumper, true);
+  play.Wait(3);
+  EXPECT_GT(music()->PlayTime(), 9);
+  EXPECT_EQ(music()->volume, 1);
+  ScenesManagement::instance->LoadScene(Scenes::BunnyRoom, true);
+  play.Wait(3);
+  EXPECT_LT(music()->PlayTime(), 3) << "another tune begins at its beginning";
   std::filesystem::remove_all(data);
 }

@@ -63,7 +63,7 @@ void ScenesManagement::LoadScene(const std::string& sceneName) {
   RoomContract::onClearActions();
   Tweens::CancelAll();
   DataHandler::instance->SaveAllData();
-  engine::Scenes::Load(sceneName);
+  LeaveFor(sceneName);
 }
 
 void ScenesManagement::OnSceneLoaded() {
@@ -76,6 +76,7 @@ void ScenesManagement::OnSceneLoaded() {
   }
   if (IsGameScene()) SavedStats::SetStringStat("last_scene", name);
   GameManager::instance->OnNewSceneLoad();
+  ContinueMusic();
   FadeOut();
 }
 
@@ -87,7 +88,29 @@ void ScenesManagement::ReloadCurrentScene() {
   Tweens::CancelAll();
   DataHandler::instance->SaveAllData();
   Time::SetScale(1);  // the reveal runs on game time
-  engine::Scenes::Load(GetActiveSceneName());
+  LeaveFor(GetActiveSceneName());
+}
+
+void ScenesManagement::LeaveFor(const std::string& sceneName) {
+  musicTimes_.clear();
+  if (const auto& sounds = Sounds::SoundsController::instance)
+    for (const auto& source : sounds->soundtracksSources)
+      if (source) musicTimes_[source->clip.Name()] = source->PlayTime();
+  engine::Scenes::Load(sceneName);
+}
+
+// A tune that was heard in the scene before goes on where it was: a game's next round is no new beginning.
+void ScenesManagement::ContinueMusic() {
+  const auto& sounds = Sounds::SoundsController::instance;
+  if (!sounds) return;
+  for (const auto& source : sounds->soundtracksSources) {
+    if (!source || !source->IsPlaying()) continue;
+    const auto before = musicTimes_.find(source->clip.Name());
+    if (before == musicTimes_.end()) continue;
+    source->SetPlayTime(before->second);
+    const float volume = std::exchange(source->volume, 0.0f);
+    Tweens::Volume(*source, volume, FADE_OUT_DURATION);  // comes back with the picture
+  }
 }
 
 // --- cover and reveal ---------------------------------------------------------------------------

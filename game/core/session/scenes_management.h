@@ -63,9 +63,12 @@ class ScenesManagement : public MonoSingleton<ScenesManagement> {
 
  private:
   void OnSceneLoaded();
+  void LeaveFor(const std::string& sceneName);
+  void ContinueMusic();
   void Cover(const Asset<Sprite>& shape, std::function<void()> onFinish);
 
   std::string previousSceneName_, miniGamePetName_, miniGamePetSkin_;
+  std::map<std::string, float> musicTimes_;  // how far the tunes of the scene before were
   int maskTween_ = 0;
 };
 

@@ -42,7 +42,9 @@ void VideoContent::Dispose() {
 
 void VideoContent::OnEnabled() {
   audioListenerPausedFromGame = engine::AllSounds::ArePaused();
-  mutedManually = !Indicators::IndicatorManager::GetController(Indicators::IndicatorType::Sounds).Value();
+  isMuted = !Indicators::IndicatorManager::GetController(Indicators::IndicatorType::Sounds).Value();
+  isFirstTime = true;
+  playTime = 0;
   videoControlsBarShowTimer = hideVideoControlsBarAfter;
   if (videoPlayer) videoPlayer->Play();
   OnFrame();
@@ -57,7 +59,7 @@ void VideoContent::OnDisabled() {
 void VideoContent::OnClickableAreaClicked() {
   if (videoControlsBar) videoControlsBar->Show(true);
   videoControlsBarShowTimer = hideVideoControlsBarAfter;
-  mutedManually = !mutedManually;
+  isMuted = !isMuted;
 }
 
 // --- every frame --------------------------------------------------------------------------------
@@ -65,6 +67,7 @@ void VideoContent::OnClickableAreaClicked() {
 void VideoContent::OnFrame() {
   if (!videoPlayer || !videoRawImage) return;
   UpdateLoadingIndicator();
+  MuteAfterFirstTime();
   UpdateSound();
   UpdateControls();
   UpdateHeight();
@@ -79,8 +82,14 @@ void VideoContent::UpdateLoadingIndicator() {
   else if (videoPlayer->IsPlaying() && isShown && !loadingIndicator->IsDisabling()) loadingIndicator->InstantDisable();
 }
 
+// Nobody wants the same few notes again and again while reading the page.
+void VideoContent::MuteAfterFirstTime() {
+  const float before = std::exchange(playTime, videoPlayer->PlayTime());
+  if (playTime < before && std::exchange(isFirstTime, false)) isMuted = true;
+}
+
 void VideoContent::UpdateSound() {
-  videoPlayer->mute = mutedManually || !RendererExtensions::IsPartiallyVisible(*videoRawImage->object().Rectangle());
+  videoPlayer->mute = isMuted || !RendererExtensions::IsPartiallyVisible(*videoRawImage->object().Rectangle());
   engine::AllSounds::SetPaused(videoPlayer->IsPlaying() && !videoPlayer->mute);
 }
 
@@ -88,7 +97,7 @@ void VideoContent::UpdateControls() {
   const bool isPlaying = videoPlayer->IsPlaying();
   if (centerButtonToggleSprite) {
     centerButtonToggleSprite->object().SetActive(isPlaying);
-    if (isPlaying) centerButtonToggleSprite->SetState(mutedManually);
+    if (isPlaying) centerButtonToggleSprite->SetState(isMuted);
   }
   if (!videoControlsBar) return;
   if (!isPlaying && !videoControlsBar->Shown()) {

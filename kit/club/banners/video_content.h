@@ -1,6 +1,6 @@
 #pragma once
-// VideoContent: a film that runs again and again in its place on a page. It is heard while it can be seen and the player's Sounds switch is on,
-// and the game's own sounds rest for as long. A tap switches its sound.
+// VideoContent: a film that runs again and again in its place on a page. Its first round is heard while it can be seen and the player's
+// Sounds switch is on, and the game's own sounds rest for as long. A tap switches its sound.
 
 #include "engine/engine.h"
 #include "engine/video/video_player.h"
@@ -44,13 +44,14 @@ class VideoContent : public engine::Component {
   void OnFrame() override;
 
  private:
+  void MuteAfterFirstTime();
   void UpdateLoadingIndicator();
   void UpdateSound();
   void UpdateControls();
   void UpdateHeight();
 
-  float videoControlsBarShowTimer = 0;
-  bool audioListenerPausedFromGame = false, mutedManually = false;
+  float videoControlsBarShowTimer = 0, playTime = 0;
+  bool audioListenerPausedFromGame = false, isMuted = false, isFirstTime = true;
 };
 
 }  // namespace Quillon::Subscription::UI

@@ -1,5 +1,6 @@
 // The club's popups, views and small overlays, and what they are put together from.
 #include "engine/input/inject.h"
+#include "kit/club/banners/video_content.h"
 #include "kit/club/club_world.h"
 #include "kit/club/subscription_utils.h"
 #include "kit/club/ui/layout/bar_room.h"
@@ -273,6 +274,29 @@ TEST_F(ClubScreens, AFingerThatSwipesIsUnderstoodOnceAPress) {
     InjectPointer(0, Vec2(960, 540) + one.by, false), Frames();
     EXPECT_EQ(heard, one.expected) << one.by.x << " " << one.by.y;
   }
+}
+
+TEST_F(ClubScreens, AFilmIsHeardTheFirstTimeOnlyOrWhenOneTapsIt) {
+  Object& canvas = Object::Create("Canvas");
+  canvas.Add<Canvas>();
+  Object& place = Object::Create("Film", &canvas);
+  place.Add<Rectangle>().SetSize({400, 300});
+  place.SetActive(false);
+  auto& player = place.Add<VideoPlayer>();
+  auto& film = place.Add<UI::VideoContent>();
+  film.videoPlayer = player, film.videoRawImage = place.Add<RawImage>();
+  film.Setup(PETS_CONTENT "/club/banners/phone_top_member.mp4");
+  place.SetActive(true);
+  ASSERT_TRUE(Until([&] { return player.PlayTime() > 4; }));
+  EXPECT_FALSE(player.mute);
+  ASSERT_TRUE(Until([&] { return player.PlayTime() < 1; }));
+  Frames();
+  EXPECT_TRUE(player.mute);
+  film.OnClickableAreaClicked();
+  ASSERT_TRUE(Until([&] { return player.PlayTime() > 4; }));
+  ASSERT_TRUE(Until([&] { return player.PlayTime() < 1; }));
+  Frames();
+  EXPECT_FALSE(player.mute);
 }
 
 TEST_F(ClubScreens, ASwitchSetFromCodeIsQuietAndShowsWhenItIsSeen) {
