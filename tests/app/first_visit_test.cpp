@@ -44,9 +44,13 @@ TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
       Pet::RoomPetBehaviour& pet = *Pet::RoomPetBehaviour::PetsInRoom().at(0);  // another one after each visit elsewhere
       PetUiModule& bubbles = *pet.GetUiModule();
       if (pet.GetNeed(pet.GetCurrentState())) met.insert(pet.GetCurrentState());  // grown pets also help themselves
-      if (bubbles.WakeUpButtonEnabled()) play.Tap("Wake Up");
+      const auto tapOn = [&](engine::Object& button) {  // by its name it could be another pet's
+        const auto corners = button.Rectangle()->WorldCorners();
+        play.TapAt(engine::Vec2(engine::Camera::Main()->WorldToScreen((corners[0] + corners[2]) * 0.5f)));
+      };
+      if (bubbles.WakeUpButtonEnabled()) tapOn(*bubbles.wakeUpButton);
       if (bubbles.IsTransitionButtonActive()) play.Tap("Grow");  // a birthday comes before further wishes
-      if (bubbles.NeedTagIsActive() && !pet.IsBusy()) play.Tap("Wish");
+      if (bubbles.NeedTagIsActive() && !pet.IsBusy()) tapOn(*bubbles.needTagHolder);
       StrokeWhoWaits(play);
       for (GiftItem* gift : engine::Scenes::Active().GetAll<GiftItem>())
         if (gift->WasSpawned() && !gift->IsUnboxed()) gift->Unbox(true);

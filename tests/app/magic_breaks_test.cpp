@@ -45,7 +45,8 @@ class BrokenMagic : public testing::TestWithParam<Power> {
   // The child taps on whom it sees twice.
   static bool IsAtRest(RoomPetBehaviour& pet) {
     PointerEvent finger;
-    for (MultiBunnyClone* clone : engine::Scenes::Active().GetAll<MultiBunnyClone>()) clone->OnPointerDown(finger);
+    for (MultiBunnyClone* clone : engine::Scenes::Active().GetAll<MultiBunnyClone>())
+      if (clone->IsRunning()) clone->OnPointerDown(finger);  // the real one takes the others with it
     return pet.GetCurrentState() == State::Idling;
   }
   // Ready for its magic, and nobody disturbs it.
