@@ -15,7 +15,7 @@ namespace {
 const char* const kRooms[] = {"dog", "cat", "bunny"};
 
 void LoadRoom(benchmark::State& state) {
-  Files::SetFolders(Files::Persistent(), PETS_CONTENT);
+  Files::SetFolders(Files::Persistent(), {});
   Window::Open({.headless = true});
   const std::string room = kRooms[state.range(0)], decor = "decor-" + room + "/";
   const std::size_t before = Texture::BytesInUse();  // the window's own

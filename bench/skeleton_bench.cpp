@@ -22,7 +22,7 @@ struct Pet {
 };
 
 void Pets(benchmark::State& run) {
-  Files::SetFolders({}, PETS_CONTENT);
+  Files::SetFolders({}, {});
   const auto data = SkeletonData::Load("dog");
   if (!data) return run.SkipWithError("there is no dog");
   std::vector<std::unique_ptr<Pet>> pets;

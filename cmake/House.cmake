@@ -20,8 +20,9 @@ function(floor name)
   file(MAKE_DIRECTORY ${parent})
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${ARG_FOLDER} ${view}/${ARG_FOLDER} SYMBOLIC)
 
-  add_library(${name} STATIC ${sources})
-  join_folders(${name} ${sources})
+  join_folders(compiled ${sources})
+  add_library(${name} STATIC ${compiled})
+  set_target_properties(${name} PROPERTIES UNITY_BUILD OFF)  # they are joined already
   target_include_directories(${name} PUBLIC ${view})
   target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_LINKS})
   # Only the ground floor's loops run hot; the floors above are built a quarter faster without the finer optimisations.
@@ -43,17 +44,36 @@ function(floor name)
 endfunction()
 
 # Reading headers costs far more than compiling what is ours. Where the preset says so (CMAKE_UNITY_BUILD), up to ten
-# files of one folder are therefore compiled as one: what they keep in unnamed namespaces needs names of its own.
-function(join_folders target)
-  set_target_properties(${target} PROPERTIES UNITY_BUILD_MODE GROUP)
+# files of one folder are therefore compiled as one: what they keep in unnamed namespaces needs names of its own. The
+# joined files name ours by their path from the project's root, so that the compiler's cache serves every checkout.
+function(join_folders result)
+  if(NOT CMAKE_UNITY_BUILD)
+    set(${result} ${ARGN} PARENT_SCOPE)
+    return()
+  endif()
+  set(alone "")
+  set(parts "")
   foreach(source ${ARGN})
-    get_filename_component(folder ${source} DIRECTORY)
+    get_source_file_property(definitions ${source} COMPILE_DEFINITIONS)
+    if(definitions)  # they are for this file only
+      list(APPEND alone ${source})
+      continue()
+    endif()
+    file(RELATIVE_PATH path ${CMAKE_SOURCE_DIR} ${source})
+    get_filename_component(folder ${path} DIRECTORY)
     string(MAKE_C_IDENTIFIER ${folder} folder)
     list(LENGTH in_${folder} before)
-    list(APPEND in_${folder} ${source})
+    list(APPEND in_${folder} ${path})
     math(EXPR part "${before} / 10")
-    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${folder}_${part})
+    list(APPEND parts ${folder}_${part})
+    string(APPEND text_${folder}_${part} "#include \"${path}\"\n")
   endforeach()
+  list(REMOVE_DUPLICATES parts)
+  foreach(part ${parts})
+    file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/floors/joined/${part}.cpp CONTENT "${text_${part}}" @ONLY)  # touched only when it changes
+  endforeach()
+  list(TRANSFORM parts REPLACE "(.+)" "${CMAKE_BINARY_DIR}/floors/joined/\\1.cpp")
+  set(${result} ${alone} ${parts} PARENT_SCOPE)
 endfunction()
 
 # Links floors whole: their classes register themselves, so nothing may be dropped for not being called.

@@ -20,7 +20,7 @@ class Catalogue {
     engine::Log::SetQuiet(true);
     fs::remove_all(folder);
     fs::create_directories(folder / "content");
-    for (const auto& entry : fs::directory_iterator(PETS_CONTENT))
+    for (const auto& entry : fs::directory_iterator(engine::Files::Built()))
       if (entry.path().filename() != "scenes") fs::create_symlink(entry.path(), folder / "content" / entry.path().filename());
     engine::Files::Write(folder / "content/scenes/club.json", R"({ "objects": [ { "name": "Kit", "components": { "Quillon": {} } },
         { "name": "Tools", "components": { "QuillTools": {} } }, { "name": "Club", "components": { "SubscriptionDataConfig": {} } } ] })");

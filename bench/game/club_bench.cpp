@@ -33,7 +33,7 @@ void ClubGetsReady(benchmark::State& state) {
   for (auto _ : state) {
     if (state.range(0) == 0) std::filesystem::remove_all(data), std::filesystem::remove_all(service);
     const auto start = Clock::now();
-    engine::MainLoop::Start({.headless = true, .draw = false, .scene = "Quillon_Intro", .data = data, .content = PETS_CONTENT});
+    engine::MainLoop::Start({.headless = true, .draw = false, .scene = "Quillon_Intro", .data = data});
     engine::MainLoop::Frame();  // behind the loading screen the game reads its first room in one go
     for (auto next = Clock::now(); !AreAllTabsReady(); std::this_thread::sleep_until(next += std::chrono::microseconds(16667))) {
       const double before = Worked();

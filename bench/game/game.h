@@ -8,7 +8,7 @@
 struct Game {
   explicit Game(const char* scene, bool draw = false) {
     engine::Log::SetQuiet(true);
-    engine::MainLoop::Start({.headless = true, .draw = draw, .scene = scene, .data = data, .content = PETS_CONTENT});
+    engine::MainLoop::Start({.headless = true, .draw = draw, .scene = scene, .data = data});
     for (int i = 0; i < 10; ++i) engine::MainLoop::Frame();
   }
   ~Game() {

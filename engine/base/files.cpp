@@ -25,18 +25,13 @@ fs::path HomeFolder(const char* variable, const char* below) {
     if (const passwd* user = getpwuid(getuid())) home = user->pw_dir;
   return fs::path(home && *home ? home : "/tmp") / below / "pets";
 }
-fs::path DefaultShipped() {
-  std::error_code none;
-  const fs::path beside = fs::read_symlink("/proc/self/exe", none).parent_path() / "content";
-  return fs::is_directory(beside, none) ? beside : fs::path(PETS_CONTENT);
-}
 
 struct Folders {
   fs::path persistent = HomeFolder("XDG_DATA_HOME", ".local/share");
-  fs::path shipped = DefaultShipped();
+  fs::path shipped = Files::Built();
   fs::path preferences = HomeFolder("XDG_CONFIG_HOME", ".config") / "preferences.json";
 };
-Folders& All() {
+Folders& Chosen() {
   static auto* folders = new Folders;
   return *folders;
 }
@@ -63,8 +58,8 @@ std::mutex& TurnFor(const fs::path& file) {
 
 }  // namespace
 
-const fs::path& Files::Persistent() { return All().persistent; }
-const fs::path& Files::Shipped() { return All().shipped; }
+const fs::path& Files::Persistent() { return Chosen().persistent; }
+const fs::path& Files::Shipped() { return Chosen().shipped; }
 
 std::optional<std::string> Files::Read(const fs::path& file) {
   std::error_code none;
@@ -115,10 +110,10 @@ Settings& Known() {
   static auto* settings = new Settings;
   if (!settings->read) {
     settings->read = true;
-    if (const auto text = Files::Read(All().preferences)) {
+    if (const auto text = Files::Read(Chosen().preferences)) {
       Json values = ParseJson(*text);
       if (values.is_object()) settings->values = std::move(values);
-      else Log::Error("The preferences are damaged; starting with none", All().preferences.string());
+      else Log::Error("The preferences are damaged; starting with none", Chosen().preferences.string());
     }
   }
   return *settings;
@@ -135,14 +130,14 @@ void Files::SetFolders(fs::path persistent, fs::path shipped) {
   Preferences::Flush();
   Tasks::FinishAll();  // or the next reader of the same folder would find the file as it was
   Known() = {};
-  All() = {};
+  Chosen() = {};
   if (!persistent.empty()) {
     persistent = fs::absolute(persistent).lexically_normal();
     if (!persistent.has_filename()) persistent = persistent.parent_path();
-    All().preferences = persistent.string() + "-preferences.json";
-    All().persistent = std::move(persistent);
+    Chosen().preferences = persistent.string() + "-preferences.json";
+    Chosen().persistent = std::move(persistent);
   }
-  if (!shipped.empty()) All().shipped = fs::absolute(shipped);
+  if (!shipped.empty()) Chosen().shipped = fs::absolute(shipped);
 }
 
 std::string Preferences::GetText(const std::string& key, const std::string& otherwise) {
@@ -168,7 +163,7 @@ void Preferences::DeleteAll() {
 }
 void Preferences::Flush() {
   if (!std::exchange(Known().changed, false)) return;
-  Tasks::RunInLine("preferences", [file = All().preferences, values = Known().values] {
+  Tasks::RunInLine("preferences", [file = Chosen().preferences, values = Known().values] {
     Files::Write(file, values.dump(1, ' ', false, Json::error_handler_t::replace));
   });
 }

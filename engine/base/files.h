@@ -11,7 +11,8 @@ namespace engine {
 
 struct Files {
   static const std::filesystem::path& Persistent();  // --data DIR
-  static const std::filesystem::path& Shipped();     // the built content
+  static const std::filesystem::path& Shipped();     // read-only: the built content, if nobody has chosen another folder
+  static std::filesystem::path Built();              // "content" beside the program, or where the build has put it
   static void SetFolders(std::filesystem::path persistent, std::filesystem::path shipped);
 
   static std::optional<std::string> Read(const std::filesystem::path& file);     // none when missing or unreadable

@@ -24,7 +24,7 @@ namespace {
 class BubbleShooterTest : public testing::Test {
  protected:
   BubbleShooterTest()
-      : data("bubble-shooter"), play({.draw = false, .scene = "BubbleShooter", .seed = 3, .data = data, .content = PETS_CONTENT}) {
+      : data("bubble-shooter"), play({.draw = false, .scene = "BubbleShooter", .seed = 3, .data = data}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);

@@ -26,7 +26,7 @@ class Calendars : public testing::Test {
   // In a room on that day; the calendar is as it was left.
   void On(int year, int month, int day, const std::function<void(engine::Driver&)>& play, const char* room = "CatRoom") {
     Session([&] {
-      engine::Driver driver({.draw = std::getenv("PETS_FILM") != nullptr, .scene = room, .seed = 5, .data = data, .content = PETS_CONTENT});
+      engine::Driver driver({.draw = std::getenv("PETS_FILM") != nullptr, .scene = room, .seed = 5, .data = data});
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
       for (const char* known : {Stats::DRESSUP_PANEL_SHOWN, Stats::DECOR_PANEL_SHOWN, Stats::SANCTUARY_PANEL_SHOWN})
         SavedStats::SetStat(known, 1);

@@ -129,7 +129,7 @@ TEST(EndOfTheGame, WhileCoinsFallLieOrFlyLosesNone) {
   int owned = 0;
   for (const float moment : {0.02f, 0.5f, 2.0f, 6.2f, 6.6f}) {  // just out, in the air, on the floor, on their way to the counter
     Session([&] {
-      engine::Driver play({.draw = false, .scene = "CatRoom", .seed = 5, .data = data, .content = PETS_CONTENT});
+      engine::Driver play({.draw = false, .scene = "CatRoom", .seed = 5, .data = data});
       play.Wait(1.6f);
       play.Tap("Club/Frame/Bar/PlayButton");
       play.Wait(0.5f);

@@ -42,7 +42,7 @@ class Cheats : public testing::Test {
   void In(const std::string& scene, const std::function<void(Driver&)>& play) {
     Session([&] {
       GiveConsole();
-      Driver driver({.draw = std::getenv("PETS_FILM") != nullptr, .scene = scene, .seed = 5, .data = data, .content = PETS_CONTENT});
+      Driver driver({.draw = std::getenv("PETS_FILM") != nullptr, .scene = scene, .seed = 5, .data = data});
       driver.Wait(1.6f);
       if (driver.Find("Club/Frame/Bar/PlayButton")) driver.Tap("Club/Frame/Bar/PlayButton");
       driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 3);
@@ -267,7 +267,7 @@ TEST_F(Cheats, AreSwitchedOnTheConsolesPageAndStaySo) {
   });
   Session([&] {
     GiveConsole();
-    Driver play({.draw = false, .scene = "Match2", .seed = 5, .data = data, .content = PETS_CONTENT});
+    Driver play({.draw = false, .scene = "Match2", .seed = 5, .data = data});
     play.Frames(5);
     EXPECT_FALSE(GameManager::showInterstitials);
     ASSERT_TRUE(isSeen(play, "Cheats")) << "without the console";
@@ -280,7 +280,7 @@ TEST_F(Cheats, AreSwitchedOnTheConsolesPageAndStaySo) {
 // What developers put on objects while they build a level.
 TEST_F(Cheats, HelpToBuildLevels) {
   Session([&] {
-    Driver play({.draw = false, .scene = "Playground", .seed = 5, .content = PETS_CONTENT});
+    Driver play({.draw = false, .scene = "Playground", .seed = 5});
     engine::Object& level = engine::Object::Create("Level");
     engine::Object& picture = engine::Object::Create("Something", &level);
     auto& renderer = picture.Add<engine::SpriteRenderer>();
@@ -308,7 +308,7 @@ TEST_F(Cheats, HelpToBuildLevels) {
 
 TEST_F(Cheats, StandInNoPlayersGame) {
   Session([&] {
-    Driver play({.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .content = PETS_CONTENT});
+    Driver play({.draw = false, .scene = "DogRoom", .seed = 5, .data = data});
     SavedStats::SetStat(Stats::CHEATS_ENABLED, 1);
     engine::Scenes::Load("DogRoom");
     play.Frames(5);

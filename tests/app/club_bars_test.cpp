@@ -23,7 +23,7 @@ class ClubBars : public testing::Test {
   void Play(const std::function<void(engine::Driver&)>& play, int width = 1600, int height = 900) {
     Session([&] {
       engine::Driver driver(
-          {.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .content = PETS_CONTENT, .width = width, .height = height});
+          {.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .width = width, .height = height});
       driver.Wait(1.6f);
       play(driver);
     });

@@ -12,7 +12,7 @@ TEST(ClubGames, FromTheStartToTheDetailsOfAGameAndBackIntoTheRoom) {
   const TemporaryFolder data("club-games");
   Session([&] {
     engine::Driver play(
-        {.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .content = PETS_CONTENT, .width = 1600, .height = 900});
+        {.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .width = 1600, .height = 900});
     play.Wait(1.6f);
     ASSERT_TRUE(play.WaitUntil([] { return SubscriptionRoot::TabReady(ContentTabType::Games); }, 60));
     play.Tap("Club/Frame/Bar/Games");

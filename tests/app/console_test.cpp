@@ -25,7 +25,7 @@ class DeveloperConsole : public testing::Test {
   void Play(const std::function<void(Driver&)>& play, const std::string& scene = "Playground") {
     Session([&] {
       GiveConsole();
-      Driver driver({.draw = false, .scene = scene, .seed = 5, .data = data, .content = PETS_CONTENT});
+      Driver driver({.draw = false, .scene = scene, .seed = 5, .data = data});
       play(driver);
     });
   }
@@ -78,7 +78,7 @@ TEST_F(DeveloperConsole, OpensWithSevenTapsAndTheTextAndStaysOpenUntilItIsClosed
       "Quillon_Intro");
   Play([](Driver&) { EXPECT_FALSE(DebugConsole::console_open); }, "Quillon_Intro");
   Session([&] {  // as the game is shipped
-    Driver play({.draw = false, .scene = "Quillon_Intro", .seed = 5, .data = data, .content = PETS_CONTENT});
+    Driver play({.draw = false, .scene = "Quillon_Intro", .seed = 5, .data = data});
     EXPECT_FALSE(DebugConsole::instance);
     EXPECT_FALSE(Quillon::Console::AddTab);
   });
@@ -350,7 +350,7 @@ TEST_P(NoChildOpensTheConsole, ByTappingWhatIsThere) {
   const TemporaryFolder data("no-console");
   Session([&] {
     GiveConsole();
-    Driver play({.draw = false, .scene = GetParam(), .seed = 5, .data = data, .content = PETS_CONTENT});
+    Driver play({.draw = false, .scene = GetParam(), .seed = 5, .data = data});
     play.Wait(2);
     std::vector<engine::Vec2> places;
     const auto add = [&](const engine::Component& one) {

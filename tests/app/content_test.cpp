@@ -2,4 +2,4 @@
 
 #include "engine/play/content_check.h"
 
-TEST(Content, HasNoBrokenReference) { EXPECT_EQ(engine::CheckContent({.content = PETS_CONTENT}), 0) << "see the lines above"; }
+TEST(Content, HasNoBrokenReference) { EXPECT_EQ(engine::CheckContent({.content = engine::Files::Built()}), 0) << "see the lines above"; }

@@ -38,7 +38,7 @@ class Decorating : public testing::Test {
   // In a room whose decor button the player knows.
   void Play(const std::string& room, const std::function<void(engine::Driver&)>& play, bool draw = false) {
     Session([&] {
-      engine::Driver driver({.draw = draw, .scene = room, .seed = 5, .data = data, .content = PETS_CONTENT, .width = 800, .height = 450});
+      engine::Driver driver({.draw = draw, .scene = room, .seed = 5, .data = data, .width = 800, .height = 450});
       driver.Wait(1.6f);
       driver.Tap("Club/Frame/Bar/PlayButton");
       ASSERT_TRUE(driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));

@@ -30,7 +30,7 @@ constexpr int kThumb = 0;  // touches first, so the tapping finger is the second
 class Child {
  public:
   Child(const std::string& room, const std::filesystem::path& data)
-      : play_({.draw = true, .scene = room, .seed = 4, .data = data, .content = PETS_CONTENT}) {
+      : play_({.draw = true, .scene = room, .seed = 4, .data = data}) {
     if (const char* film = std::getenv("PETS_FILM")) {
       film_ = film;
       std::filesystem::create_directories(film_);

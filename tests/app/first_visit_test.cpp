@@ -22,7 +22,7 @@ class FirstVisit : public testing::TestWithParam<const char*> {};
 TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
   const auto data = std::filesystem::temp_directory_path() / ("pets-visit-" + std::to_string(getpid()));
   Session([&] {
-    engine::Driver play({.draw = false, .scene = GetParam(), .seed = 3, .data = data, .content = PETS_CONTENT});
+    engine::Driver play({.draw = false, .scene = GetParam(), .seed = 3, .data = data});
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);

@@ -26,7 +26,7 @@ class Garden : public testing::Test {
   const TemporaryFolder data{"garden"};
 
   engine::ProgramOptions Options() const {
-    return {.draw = std::getenv("PETS_FILM") != nullptr, .scene = "Sanctuary", .seed = 5, .data = data, .content = PETS_CONTENT};
+    return {.draw = std::getenv("PETS_FILM") != nullptr, .scene = "Sanctuary", .seed = 5, .data = data};
   }
   static void BeginToPlay(engine::Driver& play) {
     play.Wait(1.6f);

@@ -26,7 +26,7 @@ class Gifts : public testing::Test {
 
   void Play(const std::string& scene, const std::function<void(engine::Driver&)>& child) {
     Session([&] {
-      engine::Driver play({.draw = false, .scene = scene, .seed = 4, .data = data, .content = PETS_CONTENT});
+      engine::Driver play({.draw = false, .scene = scene, .seed = 4, .data = data});
       play.Wait(1.6f);
       play.Tap("Club/Frame/Bar/PlayButton");
       play.Wait(0.6f);

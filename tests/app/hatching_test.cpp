@@ -19,7 +19,7 @@ namespace {
 
 struct Garden {
   explicit Garden(const std::filesystem::path& data)
-      : play({.draw = std::getenv("PETS_FILM") != nullptr, .scene = "Sanctuary", .seed = 5, .data = data, .content = PETS_CONTENT}) {
+      : play({.draw = std::getenv("PETS_FILM") != nullptr, .scene = "Sanctuary", .seed = 5, .data = data}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 3);

@@ -31,7 +31,6 @@ class Hud : public testing::Test {
                              .scene = scene,
                              .seed = 5,
                              .data = data,
-                             .content = PETS_CONTENT,
                              .width = window.width,
                              .height = window.height});
       driver.Wait(1.6f);

@@ -17,7 +17,7 @@ class Journey : public testing::Test {
   ~Journey() override { std::filesystem::remove_all(data); }
 
   engine::ProgramOptions Options(int width = 1920, int height = 1080) const {
-    return {.draw = false, .scene = "Quillon_Intro", .seed = 3, .data = data, .content = PETS_CONTENT, .width = width, .height = height};
+    return {.draw = false, .scene = "Quillon_Intro", .seed = 3, .data = data, .width = width, .height = height};
   }
   static std::string Here() { return engine::Scenes::Active().Name(); }
   static bool Arrives(engine::Driver& play, const std::string& scene) {

@@ -23,7 +23,7 @@ namespace {
 
 class JumperTest : public testing::Test {
  protected:
-  JumperTest() : data("jumper"), play({.draw = false, .scene = "Jumper", .seed = 3, .data = data, .content = PETS_CONTENT}) {
+  JumperTest() : data("jumper"), play({.draw = false, .scene = "Jumper", .seed = 3, .data = data}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);

@@ -86,7 +86,7 @@ TEST_F(LittleFriends, StillSleepBesideTheirPetWhenThePlayerComesBack) {
     room.play.Wait(2);
   });
   Session([&] {
-    engine::Driver play({.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .content = PETS_CONTENT});
+    engine::Driver play({.draw = false, .scene = "DogRoom", .seed = 5, .data = data});
     play.Frames(5);
     RoomPetBehaviour* pet = RoomPetBehaviour::PetsInRoom().at(0);
     ASSERT_EQ(pet->GetCurrentState(), State::Sleeping);
@@ -145,7 +145,7 @@ TEST_F(LittleFriends, AreGivenToPetsInTheWardrobe) {
 // Frog and duck have hatched, the frog in two of its kinds.
 TEST_F(LittleFriends, LiveInTheGardenAndDanceToTheBoombox) {
   Session([&] {
-    engine::Driver play({.draw = false, .scene = "Sanctuary", .seed = 5, .data = data, .content = PETS_CONTENT});
+    engine::Driver play({.draw = false, .scene = "Sanctuary", .seed = 5, .data = data});
     SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, static_cast<int>(Sanctuary::SanctuaryTutorial::FinishTutorial));
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");

@@ -83,7 +83,7 @@ class BrokenMagic : public testing::TestWithParam<Power> {
 
 TEST_P(BrokenMagic, LeavesAWholePetAfterAPauseAndAfterAVisitElsewhere) {
   Session([&] {
-    engine::Driver play({.draw = false, .scene = GetParam().room, .seed = 5, .data = data, .content = PETS_CONTENT});
+    engine::Driver play({.draw = false, .scene = GetParam().room, .seed = 5, .data = data});
     SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
     const auto resume = [&] {

@@ -21,7 +21,7 @@ class MagicBunnies : public testing::Test {
   // Who has finished the lessons lives in the whole room.
   MagicBunnies() {
     Session([&] {
-      engine::Driver start({.draw = false, .scene = "BunnyRoom", .data = data, .content = PETS_CONTENT});
+      engine::Driver start({.draw = false, .scene = "BunnyRoom", .data = data});
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
       start.Frames(1);
     });

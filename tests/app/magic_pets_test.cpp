@@ -175,7 +175,7 @@ TEST_F(MagicPets, MayBeTakenAtAnyMoment) {
 
 TEST_F(MagicPets, TakeTheirMagicToTheMap) {
   Session([&] {
-    engine::Driver play({.draw = MagicRoom::WantsPictures(), .scene = "MainMap", .seed = 5, .data = data, .content = PETS_CONTENT});
+    engine::Driver play({.draw = MagicRoom::WantsPictures(), .scene = "MainMap", .seed = 5, .data = data});
     for (Breed breed : {Breed::moodiCat, Breed::portoDog, Breed::galaxyCat, Breed::rainbowCorgi, Breed::glitterBunny}) {
       DataManager::SaveData(PetTypes::RecordKey(EnumName(breed)), PetData());
       SavedStats::SetStat(EnumName(breed) + "_" + Stats::PREVIOUSLY_HATCHED, 1);

@@ -30,7 +30,7 @@ class Map : public testing::Test {
   ~Map() override { std::filesystem::remove_all(data); }
 
   engine::ProgramOptions Options(unsigned seed = 5) const {
-    return {.draw = std::getenv("PETS_FILM") != nullptr, .scene = "MainMap", .seed = seed, .data = data, .content = PETS_CONTENT};
+    return {.draw = std::getenv("PETS_FILM") != nullptr, .scene = "MainMap", .seed = seed, .data = data};
   }
   static bool IsIn(engine::Driver& play, const char* scene) {
     return play.WaitUntil([&] { return engine::Scenes::Active().Name() == scene; }, 10);

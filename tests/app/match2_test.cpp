@@ -24,7 +24,7 @@ namespace {
 
 class Match2Test : public testing::Test {
  protected:
-  Match2Test() : data("match2"), play({.draw = false, .scene = "Match2", .seed = 3, .data = data, .content = PETS_CONTENT}) {
+  Match2Test() : data("match2"), play({.draw = false, .scene = "Match2", .seed = 3, .data = data}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);

@@ -12,7 +12,7 @@
 
 TEST(MiniGames, AreChosenInTheRoomsPanelAndLeadHomeAgain) {
   const auto data = std::filesystem::temp_directory_path() / ("pets-mini-games-" + std::to_string(getpid()));
-  engine::Driver play({.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .content = PETS_CONTENT});
+  engine::Driver play({.draw = false, .scene = "DogRoom", .seed = 5, .data = data});
   play.Wait(1.6f);
   play.Tap("Club/Frame/Bar/PlayButton");
   play.Wait(1);
@@ -53,7 +53,7 @@ TEST(MiniGames, AreChosenInTheRoomsPanelAndLeadHomeAgain) {
 
 TEST(MiniGames, GoOnWithTheirTuneInTheNextRound) {
   const auto data = std::filesystem::temp_directory_path() / ("pets-mini-games-" + std::to_string(getpid()));
-  engine::Driver play({.draw = false, .scene = "Jumper", .seed = 5, .data = data, .content = PETS_CONTENT});
+  engine::Driver play({.draw = false, .scene = "Jumper", .seed = 5, .data = data});
   const auto music = [] { return Sounds::SoundsController::instance->soundtracksSources.at(0).get(); };
   play.Wait(9);
   ScenesManagement::instance->LoadScene(Scenes::Jumper, true);

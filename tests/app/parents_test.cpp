@@ -35,7 +35,7 @@ TEST(Parents, OnlyTheyReachThePrivacyPageAndAVisitIsReported) {
   engine::Tracked life;
   Quillon::IABrowser::QuillInAppBrowser::BrowserFinishedLoadingEvent.Add(life, [&](const std::string&) { ++pages; });
   {
-    engine::Driver play({.draw = false, .scene = "DogRoom", .seed = 5, .data = folder / "data", .content = PETS_CONTENT});
+    engine::Driver play({.draw = false, .scene = "DogRoom", .seed = 5, .data = folder / "data"});
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(2);

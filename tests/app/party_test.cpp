@@ -38,7 +38,7 @@ class BirthdayParty : public testing::TestWithParam<Home> {
   class Room : public engine::Driver {
    public:
     explicit Room(const std::filesystem::path& data)
-        : Driver({.draw = false, .scene = GetParam().scene, .seed = 5, .data = data, .content = PETS_CONTENT}),
+        : Driver({.draw = false, .scene = GetParam().scene, .seed = 5, .data = data}),
           pet(*RoomPetBehaviour::PetsInRoom().at(0)) {
       Wait(1.6f);
       Tap("Club/Frame/Bar/PlayButton");

@@ -42,7 +42,7 @@ class Performance : public testing::Test {
   void In(const std::string& scene, const std::function<void(Driver&)>& play) {
     Session([&] {
       GiveConsole();
-      Driver driver({.draw = std::getenv("PETS_FILM") != nullptr, .scene = scene, .seed = 5, .data = data, .content = PETS_CONTENT});
+      Driver driver({.draw = std::getenv("PETS_FILM") != nullptr, .scene = scene, .seed = 5, .data = data});
       driver.Frames(3);
       play(driver);
     });

@@ -40,7 +40,7 @@ class PetLife : public testing::Test {
   class Room : public engine::Driver {
    public:
     Room(const std::filesystem::path& data, const std::string& scene)
-        : Driver({.draw = false, .scene = scene, .seed = 11, .data = data, .content = PETS_CONTENT}),
+        : Driver({.draw = false, .scene = scene, .seed = 11, .data = data}),
           pet(*RoomPetBehaviour::PetsInRoom().at(0)) {}
     void BeginToPlay() {
       Wait(1.6f);

@@ -9,7 +9,7 @@ TEST(Playground, AnswersEveryFinger) {
   Session([] {
     using namespace engine;
     const auto data = std::filesystem::temp_directory_path() / ("pets-playground-" + std::to_string(getpid()));
-    Driver play({.draw = false, .scene = "Playground", .seed = 5, .data = data, .content = PETS_CONTENT});
+    Driver play({.draw = false, .scene = "Playground", .seed = 5, .data = data});
     play.Wait(0.5f);
     Object& puppy = *play.Find("Puppy");
     const auto& shown = [&]() -> const std::string& { return puppy.GetInChildren<WorldSkeleton>()->AnimationOnTrack0(); };

@@ -66,7 +66,7 @@ TEST(RoomProps, CurtainsRunBalloonsBurstAndTheCalendarHangsOnTheTree) {
 TEST(RoomProps, TheVillagesWheelIsSeenFromTheVerandaOnceItStands) {
   const auto data = std::filesystem::temp_directory_path() / ("pets-far-" + std::to_string(getpid()));
   Session([&] {
-    engine::Driver play({.draw = false, .scene = "MainMap", .seed = 5, .data = data, .content = PETS_CONTENT});
+    engine::Driver play({.draw = false, .scene = "MainMap", .seed = 5, .data = data});
     const auto visit = [&](Scenes scene) {
       ScenesManagement::instance->LoadScene(scene, false);
       ASSERT_TRUE(play.WaitUntil([&] { return ScenesManagement::IsActiveScene(scene); }, 12));

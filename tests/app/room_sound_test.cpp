@@ -27,7 +27,7 @@ float Loudest(engine::Driver& play, int frames) {
 TEST(RoomSound, MusicAndButtonsAreHeardAndObeyTheirSwitches) {
   const auto data = std::filesystem::temp_directory_path() / ("pets-sound-" + std::to_string(getpid()));
   Session([&] {
-    engine::Driver play({.draw = false, .scene = "DogRoom", .seed = 3, .data = data, .content = PETS_CONTENT});
+    engine::Driver play({.draw = false, .scene = "DogRoom", .seed = 3, .data = data});
     ASSERT_TRUE(engine::Output::OpenForRendering(44100));
     const float music = Loudest(play, 120);
     EXPECT_GT(music, 0.05f);

@@ -17,7 +17,7 @@ class Rooms : public testing::TestWithParam<const char*> {
 TEST_P(Rooms, AreOpenFromOneEndToTheOtherAndFillEveryWindow) {
   for (const int width : {1440, 1920, 2520}) {
     Session([&] {
-      engine::Driver play({.draw = false, .scene = GetParam(), .seed = 5, .data = data, .content = PETS_CONTENT, .width = width});
+      engine::Driver play({.draw = false, .scene = GetParam(), .seed = 5, .data = data, .width = width});
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);  // until then the right half is closed
       engine::Scenes::Load(GetParam());
       play.Wait(1.6f);

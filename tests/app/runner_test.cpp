@@ -23,7 +23,7 @@ namespace {
 
 class RunnerTest : public testing::Test {
  protected:
-  RunnerTest() : data("runner"), play({.draw = false, .scene = "Runner", .seed = 3, .data = data, .content = PETS_CONTENT}) {
+  RunnerTest() : data("runner"), play({.draw = false, .scene = "Runner", .seed = 3, .data = data}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);

@@ -32,7 +32,7 @@ class Wardrobe : public testing::Test {
   // In the dog room with a hatched puppy, and far enough for the dress-up button, which the player knows already.
   void Play(const std::function<void(engine::Driver&)>& play, bool knowsButton = true) {
     Session([&] {
-      engine::Driver driver({.draw = false, .scene = "DogRoom", .seed = 5, .data = data, .content = PETS_CONTENT});
+      engine::Driver driver({.draw = false, .scene = "DogRoom", .seed = 5, .data = data});
       driver.Wait(1.6f);
       driver.Tap("Club/Frame/Bar/PlayButton");
       ASSERT_TRUE(driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));

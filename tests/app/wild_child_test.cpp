@@ -19,7 +19,7 @@ class WildChild : public testing::TestWithParam<const char*> {
 TEST_P(WildChild, BreaksNothing) {
   const auto data = std::filesystem::temp_directory_path() / ("pets-wild-" + std::to_string(getpid()));
   Session([&] {
-    engine::Driver play({.draw = false, .scene = GetParam(), .seed = 11, .data = data, .content = PETS_CONTENT});
+    engine::Driver play({.draw = false, .scene = GetParam(), .seed = 11, .data = data});
     engine::Log::onLine.Add(engine::Program(), [](const engine::LogLine& line) {
       if (line.kind == engine::LogKind::Error || line.kind == engine::LogKind::Exception)
         ADD_FAILURE() << line.text << " (" << line.place << ") in " << engine::Scenes::Active().Name();

@@ -23,7 +23,7 @@ constexpr Form kForms[] = {{"phone", 1560, 720},         {"tablet", 1200, 900}, 
 struct Content {
   Content() {
     std::filesystem::create_directories(folder / "scenes");
-    for (const auto& entry : std::filesystem::directory_iterator(PETS_CONTENT))
+    for (const auto& entry : std::filesystem::directory_iterator(engine::Files::Built()))
       if (entry.path().filename() != "scenes") std::filesystem::create_symlink(entry.path(), folder / entry.path().filename());
     engine::Files::Write(folder / "scenes/Gallery.json", R"({ "objects": [
         { "name": "Kit", "components": { "Quillon": {} } }, { "name": "Tools", "components": { "QuillTools": {} } },

@@ -11,7 +11,7 @@ namespace tools {
 using namespace Quillon::Utils::Debug::Console;
 
 inline void GiveConsole() {
-  engine::Files::SetFolders(engine::Files::Persistent(), PETS_CONTENT);
+  engine::Files::SetFolders(engine::Files::Persistent(), {});
   Quillon::KitSettings settings = Quillon::KitSettings::Get();
   settings.console_access = engine::ToHex(engine::Sha512("open"));
   Quillon::KitSettings::Set(settings);

@@ -14,7 +14,7 @@
 class MagicRoom : public engine::Driver {
  public:
   MagicRoom(const std::filesystem::path& data, const std::string& scene, PetTypes::Breed breed)
-      : Driver({.draw = WantsPictures(), .scene = scene, .seed = 5, .data = data, .content = PETS_CONTENT}), pet(*Resident(breed)) {
+      : Driver({.draw = WantsPictures(), .scene = scene, .seed = 5, .data = data}), pet(*Resident(breed)) {
     Wait(1.6f);
     Tap("Club/Frame/Bar/PlayButton");
     EXPECT_TRUE(WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));

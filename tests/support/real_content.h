@@ -6,6 +6,6 @@
 inline void UseRealContent(const std::filesystem::path& content) {
   std::filesystem::remove_all(content);
   std::filesystem::create_directories(content);
-  for (const auto& entry : std::filesystem::directory_iterator(PETS_CONTENT))
+  for (const auto& entry : std::filesystem::directory_iterator(engine::Files::Built()))
     if (entry.path().filename() != "scenes") std::filesystem::create_symlink(entry.path(), content / entry.path().filename());
 }

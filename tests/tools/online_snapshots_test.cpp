@@ -29,7 +29,7 @@ class OnlineSnapshots : public testing::Test {
       service::accounts::SlowHash::cost = 6;  // here nobody guesses
       const service::Server server(0, folder / "service");
       service::snapshots::Snapshots(folder / "service" / "snapshots").SetTester("mia", "secret & safe");
-      Driver driver({.draw = false, .scene = "Quillon_Intro", .seed = 5, .data = folder / "data", .content = PETS_CONTENT});
+      Driver driver({.draw = false, .scene = "Quillon_Intro", .seed = 5, .data = folder / "data"});
       UseServer(server.Address());
       tools::DebugConsole::instance->Show();
       driver.Frames(2);

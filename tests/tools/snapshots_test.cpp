@@ -37,7 +37,7 @@ class Snapshots : public testing::Test {
   void OnDisk(const std::function<void()>& work) {
     Session([&] {
       engine::Log::SetQuiet(true);
-      Files::SetFolders(data, PETS_CONTENT);
+      Files::SetFolders(data, {});
       work();
       engine::Tasks::FinishAll();
     });
@@ -45,7 +45,7 @@ class Snapshots : public testing::Test {
   void Play(const std::function<void(Driver&)>& play, const std::string& scene = "DogRoom") {
     Session([&] {
       tools::GiveConsole();
-      Driver driver({.draw = false, .scene = scene, .seed = 5, .data = data, .content = PETS_CONTENT});
+      Driver driver({.draw = false, .scene = scene, .seed = 5, .data = data});
       play(driver);
     });
   }
@@ -180,7 +180,7 @@ TEST_F(Snapshots, AreLoadedWholeOrNotAtAllWheneverTheProgramIsKilled) {
     kill(loading, SIGKILL);
     waitpid(loading, &result, 0);
     Session([this] {
-      engine::MainLoop::Start({.headless = true, .draw = false, .data = data, .content = PETS_CONTENT});
+      engine::MainLoop::Start({.headless = true, .draw = false, .data = data});
       EXPECT_FALSE(fs::exists(data / "no_backup" / "snapshots"));
     });
     Contents now = Kept();

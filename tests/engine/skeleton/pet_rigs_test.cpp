@@ -100,7 +100,7 @@ std::vector<std::string> Written(const std::string& pattern) {
 
 class PetRigs : public testing::Test {
  protected:
-  void SetUp() override { Files::SetFolders({}, PETS_CONTENT); }
+  void SetUp() override { Files::SetFolders({}, {}); }
 };
 
 }  // namespace

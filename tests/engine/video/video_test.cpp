@@ -8,7 +8,7 @@
 
 namespace engine {
 
-static const std::string kFilm = PETS_CONTENT "/club/banners/phone_top_member.mp4";  // five seconds, 20 pictures each
+static const std::string kFilm = Files::Built() / "club/banners/phone_top_member.mp4";  // five seconds, 20 pictures each
 
 TEST(FilmTest, ComesApartAsOftenAsOneLikes) {
   Film film(kFilm);
@@ -31,7 +31,7 @@ TEST(FilmTest, ComesApartAsOftenAsOneLikes) {
     EXPECT_NEAR(heard, 5, 0.1);
   }
   EXPECT_THROW(Film("/nowhere.mp4"), std::runtime_error);
-  EXPECT_THROW(Film(PETS_CONTENT "/subscription_games_data.json"), std::runtime_error);
+  EXPECT_THROW(Film(Files::Built() / "subscription_games_data.json"), std::runtime_error);
 }
 
 class VideoWorld : public World {

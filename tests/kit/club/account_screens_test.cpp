@@ -22,7 +22,7 @@ class AccountScreens : public World {
  protected:
   AccountScreens() {
     std::filesystem::create_directories(folder / "content");
-    for (const auto& entry : std::filesystem::directory_iterator(PETS_CONTENT))
+    for (const auto& entry : std::filesystem::directory_iterator(engine::Files::Built()))
       if (entry.path().filename() != "scenes") std::filesystem::create_symlink(entry.path(), folder / "content" / entry.path().filename());
     Write("scenes/first.json",
           R"({ "objects": [ { "name": "Kit", "components": { "Quillon": {} } }, { "name": "Tools", "components": { "QuillTools": {} } },

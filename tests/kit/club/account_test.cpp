@@ -335,7 +335,7 @@ TEST_F(AccountWorld, GooglesAccountsComeFromWhoeverOffersThem) {
 
 TEST_F(AccountWorld, DevelopersChooseAMadeUpAccount) {
   const std::string dialog = "templates/console/choose-account.json";
-  Write(dialog, Files::Read(std::filesystem::path(PETS_CONTENT) / dialog).value_or(""));
+  Write(dialog, Files::Read(Files::Built() / dialog).value_or(""));
   Open();
   using Utils::Debug::SDKDebug;
   SDKDebug::SetServiceInTestMode(SDKDebug::ServiceName::Subscription, true);

@@ -285,7 +285,7 @@ TEST_F(ClubScreens, AFilmIsHeardTheFirstTimeOnlyOrWhenOneTapsIt) {
   auto& player = place.Add<VideoPlayer>();
   auto& film = place.Add<UI::VideoContent>();
   film.videoPlayer = player, film.videoRawImage = place.Add<RawImage>();
-  film.Setup(PETS_CONTENT "/club/banners/phone_top_member.mp4");
+  film.Setup(Files::Built() / "club/banners/phone_top_member.mp4");
   place.SetActive(true);
   ASSERT_TRUE(Until([&] { return player.PlayTime() > 4; }));
   EXPECT_FALSE(player.mute);
