@@ -20,9 +20,8 @@ function(floor name)
   file(MAKE_DIRECTORY ${parent})
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${ARG_FOLDER} ${view}/${ARG_FOLDER} SYMBOLIC)
 
-  join_folders(compiled ${sources})
+  join_folders(compiled ${name} ${sources})
   add_library(${name} STATIC ${compiled})
-  set_target_properties(${name} PROPERTIES UNITY_BUILD OFF)  # they are joined already
   target_include_directories(${name} PUBLIC ${view})
   target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_LINKS})
   # Only the ground floor's loops run hot; the floors above are built a quarter faster without the finer optimisations.
@@ -43,11 +42,11 @@ function(floor name)
   endif()
 endfunction()
 
-# Reading headers costs far more than compiling what is ours. Where the preset says so (CMAKE_UNITY_BUILD), up to ten
+# Reading headers costs far more than compiling what is ours. Where the preset says so (PETS_JOIN_FILES), up to ten
 # files of one folder are therefore compiled as one: what they keep in unnamed namespaces needs names of its own. The
 # joined files name ours by their path from the project's root, so that the compiler's cache serves every checkout.
-function(join_folders result)
-  if(NOT CMAKE_UNITY_BUILD)
+function(join_folders result target)
+  if(NOT PETS_JOIN_FILES)
     set(${result} ${ARGN} PARENT_SCOPE)
     return()
   endif()
@@ -70,9 +69,9 @@ function(join_folders result)
   endforeach()
   list(REMOVE_DUPLICATES parts)
   foreach(part ${parts})
-    file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/floors/joined/${part}.cpp CONTENT "${text_${part}}" @ONLY)  # touched only when it changes
+    file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/floors/joined/${target}/${part}.cpp CONTENT "${text_${part}}" @ONLY)  # touched only when it changes
   endforeach()
-  list(TRANSFORM parts REPLACE "(.+)" "${CMAKE_BINARY_DIR}/floors/joined/\\1.cpp")
+  list(TRANSFORM parts REPLACE "(.+)" "${CMAKE_BINARY_DIR}/floors/joined/${target}/\\1.cpp")
   set(${result} ${alone} ${parts} PARENT_SCOPE)
 endfunction()
 

@@ -1,5 +1,6 @@
 # What every target is compiled and linked with.
 
+option(PETS_JOIN_FILES "Compile the files of a folder together: faster for all, slower after a change" OFF)
 option(PETS_SANITIZE "Address and undefined-behaviour sanitizers" OFF)
 
 find_program(CCACHE ccache)
@@ -20,7 +21,7 @@ endif()
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -fno-math-errno)
 # GCC 12 sees these where there is nothing, once it optimises.
 add_compile_options(-Wno-stringop-overflow -Wno-maybe-uninitialized -Wno-restrict -Wno-array-bounds -Wno-stringop-overread)
-if(CMAKE_UNITY_BUILD)
+if(PETS_JOIN_FILES)
   # Joined files look like headers to GCC, and it sees so much of them that it doubts what a Ref counts.
   add_compile_options(-Wno-subobject-linkage -Wno-use-after-free)
 endif()
