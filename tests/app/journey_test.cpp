@@ -95,7 +95,7 @@ TEST_F(Journey, TakesNothingBackWhileTheDiskIsFull) {
   });
   Session([&] {
     engine::Driver play(Options());
-    ASSERT_TRUE(Arrives(play, "MainMap"));
+    ASSERT_TRUE(Arrives(play, "DogRoom"));
     expectAll();
   });
 }

@@ -126,13 +126,15 @@ TEST_F(Records, ThatAFullDiskRefusesAreKeptUntilTheyAreWritten) {
     EXPECT_EQ(found(key), text) << key;
     EXPECT_NE(inFile(key).find(Format("\"{0}\"", text)), std::string::npos) << key << " is not in its file";
   }
-  for (void (*end)() : {engine::MainLoop::Stop, DataManager::StopWriting}) {  // the latter: other records were put in place
-    Start();
+  const auto forgetsAfter = [&](void (*end)()) {
     const FullDisk disk;
     save("left", "of the game before");
     end();
     EXPECT_EQ(found("left"), "new");
-  }
+  };
+  forgetsAfter(engine::MainLoop::Stop);
+  Start();
+  forgetsAfter(DataManager::StopWriting);  // other records were put in place
 }
 
 // The stats are read once in the life of a process, so each record has a fresh one.

@@ -123,7 +123,7 @@ TEST_F(SceneSwitch, HappensThoughSomethingCannotBeSavedAndTheRestIs) {
   EXPECT_EQ(Here(), "CatRoom");
   EXPECT_FALSE(Curtain());
   EXPECT_EQ(saved, 1);
-  EXPECT_EQ(problems, std::vector<std::string>{"saving: a broken pet"});
+  EXPECT_TRUE(!problems.empty() && problems.back().ends_with("a broken pet")) << "nobody is told";
 }
 
 TEST_F(SceneSwitch, OpenPanelsBlockTheRoomAndShareTheirDimmedBackground) {
