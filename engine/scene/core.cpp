@@ -1,11 +1,11 @@
 #include "engine/scene/core.h"
 
 #include "engine/base/log.h"
+#include "engine/scene/rectangle.h"
 #include "engine/scene/registry.h"
 #include "engine/scene/routines.h"
 #include "engine/scene/running.h"
 #include "engine/scene/scenes.h"
-#include "engine/ui/rectangle.h"
 
 namespace engine {
 namespace {

@@ -12,8 +12,7 @@ namespace {
 
 class Balls : public testing::TestWithParam<const char*> {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-balls-" + std::to_string(getpid()));
-  ~Balls() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"balls"};
 };
 
 BallsMachineController& Machine() { return dynamic_cast<BallsMachineController&>(Room::Activity(State::BallsMachine)); }

@@ -4,10 +4,10 @@
 
 #include <csignal>
 
+#include "engine/base/stages.h"
 #include "engine/play/content_check.h"
 #include "engine/play/data_folder.h"
 #include "engine/play/driver.h"
-#include "engine/play/stages.h"
 #include "support/world.h"
 
 using namespace engine;
