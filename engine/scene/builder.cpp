@@ -263,6 +263,11 @@ std::unique_ptr<Scene> SceneFile::Take() {
   return std::move(scene_);
 }
 
+void JsonForm<TemplateName>::Read(const Json& in, TemplateName& value, ReadContext& context) {
+  ReadJson<std::string>(in, value, context);
+  if (Builder::checksNames && !value.empty() && !Templates::Exists(value)) context.Problem("there is no template named " + in.dump());
+}
+
 bool Templates::Exists(const std::string& name) {
   std::error_code none;
   return std::filesystem::is_regular_file(Files::Shipped() / "templates" / (name + ".json"), none);

@@ -58,11 +58,11 @@ class CoinController : public MonoSingleton<CoinController> {
 
   Vec3 offset{0, 0, 10};  // from the camera to the counter; with `coinUI` only its distance counts
   Ref<Camera> cam;
-  std::string coinPrefab, coinsFromBoxPrefab;  // templates
-  float animDuration = 0.7f;                   // of a coin's flight
-  Curve curve;                                 // sideways on the way
-  Ref<Object> coinUI;                          // the counter's icon
-  std::string coinParticles, coinSpawnParticles;
+  TemplateName coinPrefab, coinsFromBoxPrefab;
+  float animDuration = 0.7f;  // of a coin's flight
+  Curve curve;                // sideways on the way
+  Ref<Object> coinUI;         // the counter's icon
+  TemplateName coinParticles, coinSpawnParticles;
   Ref<Animator> coinBarAnimator;
   std::vector<SpawnParams> spawnParams;  // others than an activity's own place "Coins"
   Ref<AudioSource> audioSource;

@@ -46,7 +46,7 @@ class ConfettiController : public MonoSingleton<ConfettiController> {
  public:
   static constexpr int CONFETTI_SPAWN_LIMIT = 30;  // standing at once, of those that the player sets up
 
-  std::vector<std::string> confetti;  // templates, one for each kind
+  std::vector<TemplateName> confetti;  // one for each kind
   std::vector<Ref<ConfettiPurchasable>> confettiPurchasables;
   Ref<SlideUpPanel> table;                          // the drawer
   Vec3 spawnFrom{-30, 0, 1}, spawnTo{55, 0, 2.2f};  // where new ones come to stand

@@ -16,7 +16,7 @@ struct GiftBoxVisualPattern {
 class GiftBoxContainerReferences : public Component {
  public:
   Ref<AnimationsController> animControl;
-  std::string particlesPrefab;  // the burst, a template with GiftOpenParticles
+  TemplateName particlesPrefab;  // the burst, with GiftOpenParticles
   Ref<Object> particlesParent;
   Ref<Object> container;         // is scaled and moved
   Ref<Collider> boundsCollider;  // where a finger or a carried pet touches it
@@ -38,7 +38,7 @@ class GiftBoxVisual : public Component {
   bool showHintArrows = true;
   bool autoSpawnGiftContainer = false;
   bool overrideShapeToEgg = false;  // during Easter
-  std::string giftContainerPrefab = "gifts/box";
+  TemplateName giftContainerPrefab = "gifts/box";
   Ref<Object> rootTransform;  // where the arrows point
   Ref<GiftItem> giftItem;     // that it wraps; floor boxes wrap none
   FIELDS(shapeSkin, patternSkin, bowSkin, ribbonSkin, colorAnim, tallAlpha, shortAlpha, slimAlpha, wideAlpha, size, yOffset, xOffset,

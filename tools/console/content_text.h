@@ -17,7 +17,7 @@ class ContentText : public engine::Component {
 
  private:
   void ShowLine(engine::Object& row, const LogEntry& entry);
-  void MakeRow();
+  bool MakeRow();  // false without its template
   Lines* lines = nullptr;
   std::function<bool(const LogEntry&)> isShown;
   int shownVersion = -1;

@@ -20,7 +20,7 @@ using Sections = std::vector<GraphVerticalSection>;  // highest first
 class BackgroundRenderer : public engine::Graphic {
  public:
   std::vector<engine::Ref<engine::Text>> horizontalSection;  // from the oldest to now
-  std::string legend;                                        // template of a band's label; none = no labels
+  engine::TemplateName legend;                               // a band's label; none = no labels
   MORE_FIELDS(Graphic, horizontalSection, legend)
   void SetSections(const Sections& list);
   void SetSecondsToSave(float seconds);

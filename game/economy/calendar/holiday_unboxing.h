@@ -31,7 +31,7 @@ class HolidayUnboxing : public Component {
   Asset<Sprite> coinSprite;
   std::vector<Asset<Sprite>> confettiSprites;  // one for each kind
   Ref<engine::InterfaceSkeleton> pet;          // who comes out on the last day
-  std::string burst;                           // a template
+  TemplateName burst;
   FIELDS(overlay, sunrays, giftBox, giftButton, presents, goals, coinSprite, confettiSprites, pet, burst)
 
   static inline Question<void(int amount, ConfettiType type)> giveConfetti;

@@ -26,7 +26,7 @@ struct Level {
   NAMED_ENUM_IN_CLASS(Difficulty, Easy = 0, Medium = 1, Hard = 2)
   int ballsAmount = 0;
   std::vector<GoalInfo> goals;  // each kind once
-  std::string layout, background;
+  TemplateName layout, background;
   bool canSpawnPowerUps = false;
   Difficulty difficulty = Difficulty::Easy;
   FIELDS(ballsAmount, goals, layout, background, canSpawnPowerUps, difficulty)

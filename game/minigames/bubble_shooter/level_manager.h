@@ -32,8 +32,8 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   std::vector<Ref<TweenAnimator>> goalsAnimators;
   std::vector<Ref<Object>> goalsCheckMarks;
   std::vector<Ref<Text>> goalsAmountsTexts, goalsAmountsTextsLost;
-  std::string goalParticles;  // when one is met
-  std::string ballPrefab;
+  TemplateName goalParticles;  // when one is met
+  TemplateName ballPrefab;
   Vec2 ballSpawnPos{0, 0};
   Ref<Text> ballsLeftText;
   Ref<Image> ballsLeftImage;

@@ -13,7 +13,7 @@ class PowerUpSpawner : public MonoSingleton<PowerUpSpawner> {
   static constexpr const char* TAG = "BubbleShooterBigBallPowerUp";
   static constexpr int THROWS_TO_TAKE_IT = 3, TRIES = 1000;
 
-  std::string bigBallPowerUp;  // its template
+  TemplateName bigBallPowerUp;
   FIELDS(bigBallPowerUp)
 
   void OnFirstRun() override;

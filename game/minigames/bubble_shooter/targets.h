@@ -16,8 +16,8 @@ class Target : public Component {
   Ref<SpriteRenderer> sprite, shadowSprite;
   Ref<TweenAnimator> tweenAnimator;
   Ref<engine::Collider2D> col;
-  Ref<Object> twig;                        // stays where the fruit has been
-  std::string juice, leaves, flyingFruit;  // templates
+  Ref<Object> twig;  // stays where the fruit has been
+  TemplateName juice, leaves, flyingFruit;
   FIELDS(goalIndex, sprite, shadowSprite, tweenAnimator, col, twig, juice, leaves, flyingFruit)
 
   void OnFirstRun() override;

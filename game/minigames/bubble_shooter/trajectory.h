@@ -28,7 +28,7 @@ class Trajectory : public MonoSingleton<Trajectory> {
  public:
   int pointsAmount = 20;
   Ref<Object> pointsParent;
-  std::string pointPrefab;
+  TemplateName pointPrefab;
   float pointsSpacing = 0.05f;  // seconds of flight
   float pointsSize = 1;
   Ref<Object> endMark;  // where the ball will be when it hits something

@@ -31,7 +31,7 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   Ref<Object> bunnyTarget;  // into the hat
   Ref<Object> winPanel, pausePanel;
   Ref<GoldNumber> rewardText;
-  std::string bunniesFlyParticles;
+  TemplateName bunniesFlyParticles;
   Ref<Object> maskBackground;  // the window, a mask of 1 x 1 unit
   Ref<Object> mainBackground;  // what lies around it
   Ref<Button> hintButton;

@@ -25,7 +25,7 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   std::vector<Ref<MissingItemHint>> itemHintsUI;
   Ref<Object> thought;  // the chef thinks of what is missing, in the first levels
   Ref<Image> thoughtImage;
-  std::string itemRevealParticles, itemPlacedParticles, stagesUIPrefab;
+  TemplateName itemRevealParticles, itemPlacedParticles, stagesUIPrefab;
   Ref<Object> stagesUIContainer;
   Ref<Object> gameOverPopup, gameWonPopup, pausePopup, noMoreLivesPopup;
   Ref<Text> gameWonLevelText, currentLevelText;

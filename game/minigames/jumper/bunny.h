@@ -25,7 +25,7 @@ class Bunny : public Component {
   static constexpr int JUMP_ANIMS = 3;  // adult00minigameJumper1 to 3
 
   Ref<engine::Body2D> rb;
-  std::string smokeParticles, bubbleParticles;
+  TemplateName smokeParticles, bubbleParticles;
   Ref<AnimationsController> animController;
   Ref<engine::Collider2D> floorCollider;  // the feet
   Ref<JumperPetsSkinController> petsSkinController;

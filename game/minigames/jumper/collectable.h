@@ -46,7 +46,7 @@ class MagnetPowerup : public Powerup {
   static constexpr float STRENGTH = 2.45f, BASE_DURATION = 4.5f, DISTANCE_BETWEEN_PLATFORMS = 0.45f;
 
   Ref<AnimationsController> visualGO;
-  std::string lineRendPrefab, lineRendWaterPrefab;
+  TemplateName lineRendPrefab, lineRendWaterPrefab;
   float lineRendZValue = 4;
   MORE_FIELDS(Powerup, visualGO, lineRendPrefab, lineRendWaterPrefab, lineRendZValue)
 

@@ -20,7 +20,7 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
   NAMED_ENUM_IN_CLASS(Difficulty, Easy = 0, Medium = 1, Hard = 2)
   struct PlatformPrefab {
     PlatformType type = PlatformType::Basic;
-    std::string prefab;
+    TemplateName prefab;
     FIELDS(type, prefab)
   };
   struct LevelData {

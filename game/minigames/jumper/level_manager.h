@@ -24,7 +24,7 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   float noMoreLivesPopupDelay = 0.4f;
   Ref<Object> gameOverPopup, noMoreLivesPopup, gameWonPopup, pausePopup;
   Ref<Object> moneyPanel, coinUI;  // the panel shows while coins fly to it
-  std::string coinParticles;
+  TemplateName coinParticles;
   Ref<Text> gameOverLevelText, gameWonLevelText, currentLevelText;
   Ref<GoldNumber> rewardText, rewardGameOverText;
   Ref<DoubleCoinsController> doubleCoinsController;

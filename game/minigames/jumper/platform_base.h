@@ -18,7 +18,7 @@ class PlatformBase : public Component {
   Ref<engine::Collider2D> col;
   Ref<Object> particleGO;  // for a landing in the middle
   Ref<Object> collectableSpawnPoint;
-  std::string coinCollectable, magnetPowerup;
+  TemplateName coinCollectable, magnetPowerup;
   std::string baseSkeleton;  // a ground that carries itself
   std::string idleAnimation = "idle", landAnimation = "land";
   FIELDS(animControl, rb, col, particleGO, collectableSpawnPoint, coinCollectable, magnetPowerup, baseSkeleton, idleAnimation,

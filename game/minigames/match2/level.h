@@ -35,9 +35,9 @@ class Level : public Component {
  public:
   static constexpr int TILE_COUNT_FOR_POWERUP = 6;
 
-  Vec2 delayRangeAfterDestroy{0.1f, 0.35f};    // seconds between a clear and the fall
-  std::vector<std::string> availablePowerups;  // templates
-  std::string spreadTileMask, backgroundTile;  // templates: ice, what lies behind each cell
+  Vec2 delayRangeAfterDestroy{0.1f, 0.35f};  // seconds between a clear and the fall
+  std::vector<TemplateName> availablePowerups;
+  TemplateName spreadTileMask, backgroundTile;  // ice; what lies behind each cell
   float distanceBetweenTiles = 1.2f;
   Vec2 topCornerPos{0, 0};
   float inputBlockDuration = 0.45f, animationDuration = 0.3f;  // seconds; the block must outlast the fall and the refill after it

@@ -120,7 +120,7 @@ void LevelManager::ClearScene() {
   if (spawnedLevel) spawnedLevel->object().Destroy();
 }
 
-Tiles LevelManager::PowerupExamples(const std::vector<std::string>& templates) const {
+Tiles LevelManager::PowerupExamples(const std::vector<TemplateName>& templates) const {
   Tiles examples;
   for (const std::string& name : templates)
     if (const Ref<Tile> tile = LevelGenerator::instance->Example(name)) examples.push_back(tile);

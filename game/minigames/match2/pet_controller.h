@@ -22,7 +22,7 @@ class PetController : public MonoSingleton<PetController> {
   Ref<AnimationsControllerUI> gameAreaPetSkeleton, gameWonPopupSkeleton;
   std::vector<Ref<engine::InterfaceSkeleton>> petSkeletonList;  // all that wear the skin of the pet that came along
   Ref<AudioSource> petAudioSource, gameWonAudioSource;
-  std::string heartParticles, foodBubbleParticles, foodPrefab;
+  TemplateName heartParticles, foodBubbleParticles, foodPrefab;
   float timeForBubble = 12, animDuration = 0.8f;
   Vec3 targetScale{0.7f, 0.7f, 1};
   Vec2 rotationRange{-50, 50}, offsetRange{-0.45f, 0.45f};

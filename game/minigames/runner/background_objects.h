@@ -15,7 +15,7 @@ class BackgroundObject : public Component {
 
 class BackgroundObjectsGenerator : public Component {
  public:
-  std::vector<std::string> backgroundObjects;
+  std::vector<TemplateName> backgroundObjects;
   Ref<Object> parent;
   FIELDS(backgroundObjects, parent)
   void OnFirstRun() override;

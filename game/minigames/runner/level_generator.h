@@ -32,18 +32,18 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
 
   std::vector<LevelInfo> levels;
   Ref<Object> startFlag, finishFlag;
-  std::string groundPrefab, smallGroundObstaclePrefab, bigGroundObstaclePrefab;
+  TemplateName groundPrefab, smallGroundObstaclePrefab, bigGroundObstaclePrefab;
   Ref<Object> groundParent;
   float groundHeight = 0;
   Vec2 bigGroundObstacleChance{0, 0};
-  std::string platformPrefab, bigPlatformPrefab, smallRoadObstaclePrefab, bigRoadObstaclePrefab, hoopPrefab;
+  TemplateName platformPrefab, bigPlatformPrefab, smallRoadObstaclePrefab, bigRoadObstaclePrefab, hoopPrefab;
   Ref<Object> platformsParent;
   float platformHeight = 0, roadObstacleHeight = 0, hoopHeight = 0;
   float minDistanceForSmallGroundObstacles = 0, minDistanceForBigGroundObstacle = 0, minDistanceForSmallPlatform = 0;
   float minDistanceForBigPlatform = 0, minDistanceForHoop = 0, minDistanceForBigRoadObstacle = 0, minDifficultyForBigObstacles = 0;
   Vec2 smallPlatformChance{0, 0}, bigPlatformChance{0, 0}, smallRoadObstacleChance{0, 0}, bigRoadObstacleChance{0, 0}, hoopChance{0, 0};
   Vec2 minSpaceFromSmallPlatform{0, 0}, minSpaceFromBigPlatform{0, 0}, minSpaceFromSmallObstacle{0, 0}, minSpaceFromBigObstacle{0, 0};
-  std::string bonesWavePatternPrefab;
+  TemplateName bonesWavePatternPrefab;
   float bonesWavePatternChance = 0, bonesWavePatternHeight = 0, minDistanceBetweenBonesPatterns = 0, minSpaceFromRestZone = 0;
   std::vector<IntensityZone> intensityZones;  // nearest first
   int zoneIndexOffsetAfterLoop = 0;           // after the last level this one comes again

@@ -18,7 +18,7 @@ class GiftGainController : public GiftProgressBar {
   Curve giftButtonMoveCurve;                       // sideways, in units of 0.3 of the window's height
   Ref<Object> collectedGiftIconGO, giftCheckmark;  // marks it as collected
   Ref<Object> flare, giftLoopParticles;
-  std::string giftGainedExplosionParticles;
+  TemplateName giftGainedExplosionParticles;
   Ref<Animator> giftAnimation;
   std::vector<Ref<Object>> hideObjects;
   std::vector<Ref<GiftGainedTracker>> giftGainedTrackersToUpdate;

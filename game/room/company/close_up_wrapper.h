@@ -34,8 +34,8 @@ class CloseUpWrapper : public Activity {
 
   static constexpr float LOWER_EDGE = 0.08f;  // of the picture
 
-  Ref<Object> closeUpSnapArea;          // the front edge of the floor: a pet that is put down there comes near
-  std::string closeUpControllerPrefab;  // a template
+  Ref<Object> closeUpSnapArea;  // the front edge of the floor: a pet that is put down there comes near
+  TemplateName closeUpControllerPrefab;
   float childZPos = -2.4f, adultZPos = -2.4f, minGapBetweenPets = 1.7f;
   MORE_FIELDS(Activity, closeUpSnapArea, closeUpControllerPrefab, childZPos, adultZPos, minGapBetweenPets)
   CloseUpWrapper() { nearEnough = 8, glides = true; }
@@ -61,7 +61,7 @@ class CloseUpWrapper : public Activity {
   };
   Place* Find(const PetBehaviour& pet);
   float FindFreeX(const PetBehaviour& pet) const;
-  CloseUpController& Attend(PetBehaviour& pet);
+  CloseUpController* Attend(PetBehaviour& pet);  // none without its template
 
   std::vector<Place> places_;
 };

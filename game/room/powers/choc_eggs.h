@@ -56,7 +56,7 @@ class ChocEggWrapper : public ActionWithoutObject {
   static constexpr int SPAWNED_EGG_LIMIT = 10;
   static constexpr const char* RECORD = "choc_egg_data";
 
-  std::string eggPrefab;  // a template
+  TemplateName eggPrefab;
   Ref<Object> eggsHolder;
   MORE_FIELDS(ActionWithoutObject, eggPrefab, eggsHolder)
 

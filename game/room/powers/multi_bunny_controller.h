@@ -18,7 +18,7 @@ class MultiBunnyClone : public NavmeshMovable {
   Vec2 zWalkRange{2, 6};  // how deep they run where the room has no walk rectangle
   Ref<AnimationsController> animControl;
   Ref<Object> childColliderGO, adultColliderGO;
-  std::string smokeAnimation;  // a template
+  TemplateName smokeAnimation;
   Ref<Sounds::SoundsPlayerSpatial> soundsPlayer;
   MORE_FIELDS(NavmeshMovable, zWalkRange, animControl, childColliderGO, adultColliderGO, smokeAnimation, soundsPlayer)
 
@@ -54,7 +54,7 @@ class MultiBunnyController : public SpecialPowerController {
   static constexpr int CLONES_COUNT = 3;
 
   float spawnDistance = 2.6f, realCloneExitTimer = 6;
-  std::string multiBunnyClonePrefab, smokeAnimation;  // templates
+  TemplateName multiBunnyClonePrefab, smokeAnimation;
   Ref<AnimationsController> petAnimControl;
   MORE_FIELDS(SpecialPowerController, spawnDistance, realCloneExitTimer, multiBunnyClonePrefab, smokeAnimation, petAnimControl)
 

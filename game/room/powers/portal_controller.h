@@ -51,8 +51,8 @@ class PortalController : public Portal {
   static constexpr const char* ACTIVE_PORTAL_SOUND = "VQ-dog-adult-SpecialPortoDog-portal-active";
 
   Vec3 ballSequenceContainerPos{0, 0, 0};
-  Ref<Object> spawnPosition;   // where a ball comes out
-  std::string miniballPrefab;  // a template
+  Ref<Object> spawnPosition;  // where a ball comes out
+  TemplateName miniballPrefab;
   float miniBallScale = 0.13f;
   Ref<BallController> ballController;
   Ref<PetBehaviour> pet;

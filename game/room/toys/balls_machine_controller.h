@@ -30,7 +30,7 @@ class BallsMachineController : public Toy {
   float miniballScaleMult = 1;
   PetTypes::Species petSpecies = PetTypes::Species::dog;  // names its animations
   int shootTrack = 0;
-  std::string ballPrefab;    // a template
+  TemplateName ballPrefab;
   Ref<Object> ballSpawnPos;  // shoots to its right
   std::string decorItem;     // what decor mode calls the machine
   Ref<BallsMachineAttachments> looks;

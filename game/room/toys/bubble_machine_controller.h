@@ -8,8 +8,8 @@
 class BubbleMachineController : public Toy {
  public:
   Ref<Object> bubbleSpawnTransform;
-  Ref<Object> placeholderBone;           // where the horn's aim leads the cat
-  std::vector<std::string> bubblesList;  // templates
+  Ref<Object> placeholderBone;  // where the horn's aim leads the cat
+  std::vector<TemplateName> bubblesList;
   MORE_FIELDS(Toy, bubbleSpawnTransform, placeholderBone, bubblesList)
 
   void OnCreated() override;

@@ -27,7 +27,7 @@ struct TrashDataManager {
 class Trash : public Component {
  public:
   Ref<SpriteRenderer> spriteRenderer;
-  std::string destroyParticle;  // a template: the piece flies up in it, and is gone
+  TemplateName destroyParticle;  // the piece flies up in it, and is gone
   FIELDS(spriteRenderer, destroyParticle)
 
   void SetTrashInformation(const TrashData& data, const Asset<Sprite>& sprite, int giveCoinsAmount);
@@ -46,7 +46,7 @@ class TrashController : public MonoSingleton<TrashController> {
   static constexpr int MIN_TUTORIAL_PROGRESS = 7, TRIES = 12;
 
   Ref<Object> trashHolderParent;
-  std::string trashPrefab;  // a template
+  TemplateName trashPrefab;
   std::vector<Asset<Sprite>> trashSprites;
   int giveAmountOfCoins = 2, trashAmountLimit = 4;
   float trashSpawnTimer = 3600;        // seconds away for one piece, when the game was closed meanwhile

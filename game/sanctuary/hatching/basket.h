@@ -27,7 +27,7 @@ class Basket : public Component {
   Ref<Camera> mainCamera;
   float flyZAxis = 40;  // how far in front of the camera the dress-up button is
   float eggScale = 1;
-  std::string eggCrackParticles, hatchedEggParticles, companionGainedParticles;
+  TemplateName eggCrackParticles, hatchedEggParticles, companionGainedParticles;
   Ref<Object> zoomPos;  // where the camera sees the newborn best
   Curve curve;          // sideways on its way there
   float curveIntensity = 0, zoomDuration = 1;

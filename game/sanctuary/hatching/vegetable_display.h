@@ -59,7 +59,7 @@ class VegetableDisplayController : public MonoSingleton<VegetableDisplayControll
     FIELDS(sprite, type)
   };
   std::vector<ScrollView> vegetableDisplayList;
-  std::string vegetablePrefab;
+  TemplateName vegetablePrefab;
   float animDuration = 0.9f;  // of a flight
   Curve curve;                // sideways on the way, in pixels of the layout
   Ref<Object> spawnTransform;

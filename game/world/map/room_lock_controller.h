@@ -34,7 +34,7 @@ class RoomLockController : public Component {
   Ref<Image> buyButtonImage, coinImage;
   Ref<Object> buyButtonLockImage;
   float gridElementScale = 1;
-  std::string gridElementPrefab;  // a template
+  TemplateName gridElementPrefab;
   Ref<Object> gridContainer;
   FIELDS(roomHandler, priceText, priceTextGray, buyButtonImage, coinImage, buyButtonLockImage, gridElementScale, gridElementPrefab,
          gridContainer)

@@ -37,7 +37,7 @@ class TestAdsWrapper : public AdService {
 
 class TestAdsController : public engine::Component {
  public:
-  std::string test_ad_template;
+  engine::TemplateName test_ad_template;
   engine::Ref<engine::Object> panel;  // stands for a panel ad while the console is open
   FIELDS(test_ad_template, panel)
 

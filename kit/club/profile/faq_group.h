@@ -43,7 +43,7 @@ class FAQGroup : public engine::Component {
  public:
   static constexpr const char *SECTION_SEPARATOR = "<section_end>", *QUESTION_SEPARATOR = "<question_end>";
   engine::Ref<engine::Object> root, childViewHolder;
-  std::string childViewPrefab;  // a template
+  engine::TemplateName childViewPrefab;
   engine::Ref<SimpleVerticalLayout> holderScrollLayout;
   engine::Ref<engine::Text> faqHeader;
   FIELDS(root, childViewPrefab, childViewHolder, holderScrollLayout, faqHeader)
