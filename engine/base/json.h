@@ -33,6 +33,8 @@ class ReadContext {
   // In content an unknown field is a typing error; in saves it comes from another version.
   virtual bool WantsUnknownFields() const { return false; }
   virtual void UnknownField(const std::string& name);
+  // Whether all that is needed has to be there: a template that others complete may leave it open.
+  virtual bool WantsNeededFields() const { return false; }
 };
 // Content that people write: problems are logged with file and field.
 class FileContext : public ReadContext {
@@ -77,20 +79,24 @@ bool FromJsonText(std::string_view text, T& record) {
 }
 
 void ReportUnknownFields(const Json& in, const std::vector<std::string_view>& known, ReadContext& context);
+void ReportIfLeftOut(const Json* value, ReadContext& context);  // an empty value is as good as none
 
 // Reads every described field that `in` has; aliases name fields of older data.
 template <Described T>
 void ReadFields(const Json& in, T& target, ReadContext& context) {
   if (!in.is_object()) return context.Problem("expected an object with fields");
-  T::EachField(target, [&](const char* name, auto& field) {
+  T::EachField(target, [&]<class Name>(Name marked, auto& field) {
+    const char* name = marked;
     auto at = in.find(name);
     if constexpr (requires { T::fieldAliases; }) {
       for (auto& [old, now] : T::fieldAliases)
         if (at == in.end() && now == name) at = in.find(std::string(old));
     }
-    if (at == in.end()) return;
+    constexpr bool isNeeded = std::is_same_v<Name, NeededField>;
+    if (at == in.end() && !isNeeded) return;
     context.where.emplace_back(name);
-    ReadJson(*at, field, context);
+    if (isNeeded && context.WantsNeededFields()) ReportIfLeftOut(at == in.end() ? nullptr : &*at, context);
+    if (at != in.end()) ReadJson(*at, field, context);
     context.where.pop_back();
   });
   if (!context.WantsUnknownFields()) return;
