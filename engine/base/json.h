@@ -42,6 +42,7 @@ class FileContext : public ReadContext {
   explicit FileContext(std::string file) : file_(std::move(file)) {}
   void Problem(const std::string& text) override;
   bool WantsUnknownFields() const override { return true; }
+  bool WantsNeededFields() const override { return true; }
 
  private:
   std::string file_;

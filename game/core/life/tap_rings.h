@@ -11,7 +11,7 @@ class TapRings : public Component {
 
   std::string ring, knock;  // a template and a sound
   float depth = 4;          // in the room, where pets walk
-  FIELDS(ring, knock, depth)
+  FIELDS(NEEDED(ring), knock, depth)
   void OnFrame() override;
 
  private:
