@@ -155,7 +155,7 @@ struct JsonForm<T> {
       value = static_cast<T>(in.get<int>());
     } else if constexpr (NamedEnum<T>) {
       if (auto named = in.is_string() ? EnumFromName<T>(in.get_ref<const std::string&>()) : std::nullopt) value = *named;
-      else context.Problem("unknown value " + in.dump() + " of " + std::string(TypeName<T>()));
+      else context.Problem("unknown value " + in.dump() + " of " + std::string(QualifiedTypeName<T>()));
     } else {
       context.Problem("expected a whole number");
     }
