@@ -23,7 +23,7 @@ namespace {
 constexpr int kPollMilliseconds = 100, kMostMilliseconds = 7000;  // that long a tab may take to get ready
 
 // A switch, so that the compiler asks for the page of a new tab.
-const char* ResourceName(ContentTabType type) {
+std::string ResourceName(ContentTabType type) {
   switch (type) {
     case ContentTabType::QuillClub: return "QuillClubTab";
     case ContentTabType::Games: return "GamesTab";

@@ -20,6 +20,16 @@ struct Mistake {
 };
 const std::vector<Mistake> kMistakes = {
     {"templates/toys/lava-lamp.json", "\"LavaLampController\": {", "\"LavaLampControler\": {", {"LavaLampControler"}},
+    // What the code can't do without.
+    {"templates/toys/scratcher.json", "\"distanceMeasurePoint\": \"Rope\", ", "", {"ScratcherController.separatedPositions[0].distanceMeasurePoint"}},
+    {"templates/toys/bubble-machine.json", "[\"toys/bubble\"]", "[]", {"BubbleMachineController.bubblesList"}},
+    {"templates/economy/level.json", "\"coinGiftBoxEntityPrefab\": \"gifts/coins\", ", "", {"GiftBoxProgressHandler.coinGiftBoxEntityPrefab"}},
+    // What is forgotten of a new toy: its word in State, the tap of its rig.
+    {"templates/toys/piano.json", "\"actionType\": \"Piano\", ", "", {"PianoController.actionType"}},
+    {"templates/toys/xylophone.json", "\"actionType\": \"Xylophone\"", "\"actionType\": \"Drum\"", {"XylophoneController.actionType", "Drum", "PetTypes::State"}},
+    {"templates/toys/massager.json", "\"skeleton\": \"massager\"", "\"skeleton\": \"racoon\"", {"ObjectClickHandler", "racoon", "01click"}},
+    {"templates/club/profile/help.json", "\"childViewPrefab\": \"club/profile/question\", ", "", {"FAQGroup.childViewPrefab"}},
+    {"templates/performance/pop-up.json", "\"expandCollapseButton\": \"Frames/Expand\", ", "", {"expandCollapseButton"}},
 };
 
 }  // namespace
