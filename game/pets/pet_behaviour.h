@@ -48,7 +48,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   Table<BirthdayProgressionSO> birthdayProgressionSO;
   FIELDS(species, breed, stage, kidAdultStageVisual, babyStageVisual, wanderingSpeed, walkingSpeed, runningSpeed, speedModifier,
          accelerationModifier, minDistanceToRun, NEEDED(petAnimationsController), petAudioSource, petDragController, collidersHolder,
-         adultCol, childCol, sortingGroup, boneFollower, NEEDED(agent), obstacle, specialPower, initialScale, minScale, maxScale,
+         adultCol, childCol, sortingGroup, boneFollower, agent, obstacle, specialPower, initialScale, minScale, maxScale,
          collidersBoneFollowers, petUiModule, petsContainer, birthdayProgressionSO)
 
   PetBehaviour();

@@ -35,11 +35,11 @@ class PetUiModule : public Component {
   Ref<Image> hatchTimerBar, sleepTimerBar, hatchPanelTimerBar, hatchPanelTimerAfterBar, sleepPanelTimerBar;
   Ref<Image> needTagIcon, wakeUpButtonIcon;
   Ref<Button> sleepTimerAdButton, hatchSkipTimeButton, sleepSkipTimeButton;
-  FIELDS(NEEDED(petBehaviour), hatchTimer, sleepTimer, hatchPanelTimer, hatchPanelTimerAfter, sleepPanelTimer, conversationImagesBySpecies,
-         emojis, needTagHolder, conversationBubble, conversationTag, hatchTimerObject, sleepTimerObject, skipSleepTimePanel,
-         skipHatchTimePanel, hatchPuppy, hatchCradleAfter, hatchButton, transitionButton, wakeUpButton, cradles, skipSleepSleepingPet,
-         skipSleepAwakePet, hatchTimerBar, sleepTimerBar, hatchPanelTimerBar, hatchPanelTimerAfterBar, sleepPanelTimerBar, needTagIcon,
-         wakeUpButtonIcon, sleepTimerAdButton, hatchSkipTimeButton, sleepSkipTimeButton)
+  FIELDS(petBehaviour, hatchTimer, sleepTimer, hatchPanelTimer, hatchPanelTimerAfter, sleepPanelTimer, conversationImagesBySpecies, emojis,
+         needTagHolder, conversationBubble, conversationTag, hatchTimerObject, sleepTimerObject, skipSleepTimePanel, skipHatchTimePanel,
+         hatchPuppy, hatchCradleAfter, hatchButton, transitionButton, wakeUpButton, cradles, skipSleepSleepingPet, skipSleepAwakePet,
+         hatchTimerBar, sleepTimerBar, hatchPanelTimerBar, hatchPanelTimerAfterBar, sleepPanelTimerBar, needTagIcon, wakeUpButtonIcon,
+         sleepTimerAdButton, hatchSkipTimeButton, sleepSkipTimeButton)
 
   static inline Ref<Pet::RoomPetBehaviour> selectedPet;  // whose skip panel was opened last
 

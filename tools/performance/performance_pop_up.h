@@ -14,7 +14,7 @@ class Indicator : public engine::Component {
   engine::Ref<engine::Text> text;
   engine::Ref<engine::Image> image;
   engine::Ref<Graph::Graph> graph;  // may be none
-  FIELDS(NEEDED(text), NEEDED(image), NEEDED(graph))
+  FIELDS(NEEDED(text), NEEDED(image), graph)
 
   void OnCreated() override;
   void SetValue(const std::string& buffer, float value);

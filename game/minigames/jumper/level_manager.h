@@ -29,7 +29,7 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   Ref<GoldNumber> rewardText, rewardGameOverText;
   Ref<DoubleCoinsController> doubleCoinsController;
   MORE_FIELDS(MiniGameBaseManager, NEEDED(vCam), NEEDED(gameCam), NEEDED(bunny), NEEDED(levelGenerator), noMoreLivesPopupDelay,
-              gameOverPopup, noMoreLivesPopup, gameWonPopup, pausePopup, NEEDED(moneyPanel), NEEDED(coinUI), NEEDED(coinParticles),
+              gameOverPopup, noMoreLivesPopup, gameWonPopup, pausePopup, moneyPanel, NEEDED(coinUI), NEEDED(coinParticles),
               gameOverLevelText, gameWonLevelText, currentLevelText, rewardText, rewardGameOverText, doubleCoinsController)
 
   bool InputAllowed = false;

@@ -31,8 +31,8 @@ class VideoContent : public engine::Component {
   engine::Ref<LoadingIndicatorController> loadingIndicator;
   float hideVideoControlsBarAfter = 3;                         // seconds
   float defaultMobileHeight = 500, defaultTabletHeight = 500;  // before the film's size is known
-  FIELDS(root, NEEDED(videoPlayer), NEEDED(videoRawImage), centerButtonToggleSprite, videoControlsBar, loadingIndicator,
-         hideVideoControlsBarAfter, defaultMobileHeight, defaultTabletHeight)
+  FIELDS(root, videoPlayer, videoRawImage, centerButtonToggleSprite, videoControlsBar, loadingIndicator, hideVideoControlsBarAfter,
+         defaultMobileHeight, defaultTabletHeight)
 
   void Setup(const std::string& videoURL);  // a file; the one that is shown already goes on
   void Dispose();

@@ -19,7 +19,7 @@ class BaseGamesGroup : public engine::Component {
   engine::Ref<BaseGameView> tile;    // what new tiles are copied from; hidden
   engine::Ref<engine::Object> icon;  // stands for the category on the page with all its games
   float animationPreviewSize = 500;  // how far the row shows what comes later
-  FIELDS(type, NEEDED(scrollRect), header, NEEDED(tile), icon, animationPreviewSize)
+  FIELDS(type, scrollRect, header, tile, icon, animationPreviewSize)
 
   engine::Signal<BaseGamesGroup&> MoreGamesClicked;
   engine::Signal<BaseGameView&> GameClicked;

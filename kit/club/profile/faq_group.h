@@ -46,7 +46,7 @@ class FAQGroup : public engine::Component {
   std::string childViewPrefab;  // a template
   engine::Ref<SimpleVerticalLayout> holderScrollLayout;
   engine::Ref<engine::Text> faqHeader;
-  FIELDS(NEEDED(root), NEEDED(childViewPrefab), childViewHolder, holderScrollLayout, faqHeader)
+  FIELDS(root, NEEDED(childViewPrefab), childViewHolder, holderScrollLayout, faqHeader)
   void UpdateUI();
   void OnEnabled() override { UpdateUI(); }
 
