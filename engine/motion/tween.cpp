@@ -1,6 +1,9 @@
 #include "engine/motion/tween.h"
 
+#include <cassert>
+
 #include "engine/base/log.h"
+#include "engine/base/tasks.h"
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/renderer.h"
@@ -196,6 +199,7 @@ void DropEnded() {
 // --- starting ----------------------------------------------------------------------------------------
 
 Running& Start(Tracked& owner, Moves moves, float seconds, Vec4 to, int& id) {
+  assert(Tasks::IsMainThread());
   All& all = Tweening();
   std::unique_ptr<Running> tween;
   if (!all.spare.empty()) tween = std::move(all.spare.back()), all.spare.pop_back();

@@ -25,7 +25,7 @@ REGISTER_COMPONENT(InterfaceSkeleton).Check(&CheckNames<InterfaceSkeleton>);
 void CheckAnimation(Component& component, const std::string& name, ReadContext& context) {
   const auto* player = component.Get<SkeletonPlayer>();
   const auto data = player ? player->skeleton.Share() : nullptr;
-  if (data && !name.empty() && !data->FindAnimation(name)) context.Problem("there is no animation \"" + name + "\"");
+  if (data && !name.empty() && !data->FindAnimation(name)) context.Problem("the skeleton \"" + player->skeleton.Name() + "\" has no animation \"" + name + "\"");
 }
 
 void JsonForm<SkeletonRef>::Read(const Json& in, SkeletonRef& value, ReadContext& context) {

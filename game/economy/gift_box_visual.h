@@ -20,7 +20,7 @@ class GiftBoxContainerReferences : public Component {
   Ref<Object> particlesParent;
   Ref<Object> container;         // is scaled and moved
   Ref<Collider> boundsCollider;  // where a finger or a carried pet touches it
-  FIELDS(animControl, particlesPrefab, particlesParent, container, boundsCollider)
+  FIELDS(NEEDED(animControl), particlesPrefab, particlesParent, NEEDED(container), boundsCollider)
 };
 
 class GiftBoxVisual : public Component {

@@ -47,9 +47,9 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   Ref<Object> petsContainer;
   Table<BirthdayProgressionSO> birthdayProgressionSO;
   FIELDS(species, breed, stage, kidAdultStageVisual, babyStageVisual, wanderingSpeed, walkingSpeed, runningSpeed, speedModifier,
-         accelerationModifier, minDistanceToRun, petAnimationsController, petAudioSource, petDragController, collidersHolder, adultCol,
-         childCol, sortingGroup, boneFollower, agent, obstacle, specialPower, initialScale, minScale, maxScale, collidersBoneFollowers,
-         petUiModule, petsContainer, birthdayProgressionSO)
+         accelerationModifier, minDistanceToRun, NEEDED(petAnimationsController), petAudioSource, petDragController, collidersHolder,
+         adultCol, childCol, sortingGroup, boneFollower, agent, obstacle, specialPower, initialScale, minScale, maxScale,
+         collidersBoneFollowers, petUiModule, petsContainer, birthdayProgressionSO)
 
   PetBehaviour();
   void OnCreated() override;

@@ -16,7 +16,7 @@ class FoldingButton : public Button {
   Vec2 first{0, 0}, step{0, 0};  // where they stand, seen from that corner
   Ref<Object> rims;              // look out from behind the button while somebody hides there
   Ref<Object> badge;             // shown while a hidden button wears one, which is its child "New"
-  MORE_FIELDS(Button, hidden, first, step, rims, badge)
+  MORE_FIELDS(Button, NEEDED(hidden), first, step, rims, badge)
 
   void OnFirstRun() override;
   void OnFrame() override;

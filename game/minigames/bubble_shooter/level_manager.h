@@ -50,12 +50,12 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   float levelScaleModifier = 1, ballScaleModifier = 1;
   Vec3 catPosWithWalkComp{0, 0, 0};
   Ref<Object> sitPosOne, sitPosTwo, flyPosOne, flyPosTwo;  // the little friend's places, in the room and in the orchard
-  MORE_FIELDS(MiniGameBaseManager, levels, throwingHand, ballsParent, paw, animationsController, goalSlots, goalsThumbnails,
-              goalsThumbnailsLost, goalsAnimators, goalsCheckMarks, goalsAmountsTexts, goalsAmountsTextsLost, goalParticles, ballPrefab,
-              ballSpawnPos, ballsLeftText, ballsLeftImage, ballsSprite, fewBallsSprite, outOfMovesScreen, winScreen, gameOverPanel,
-              pauseScreen, levelTexts, difficultyText, layoutParent, throwForce, coinsEarned, coinsEarnedGameOver, coinVisual, hintHandTap,
-              doubleCoinsController, scoreCountDuration, levelScaleModifier, ballScaleModifier, catPosWithWalkComp, sitPosOne, sitPosTwo,
-              flyPosOne, flyPosTwo)
+  MORE_FIELDS(MiniGameBaseManager, NEEDED(levels), NEEDED(throwingHand), ballsParent, paw, NEEDED(animationsController), goalSlots,
+              NEEDED(goalsThumbnails), NEEDED(goalsThumbnailsLost), NEEDED(goalsAnimators), NEEDED(goalsCheckMarks), goalsAmountsTexts,
+              NEEDED(goalsAmountsTextsLost), goalParticles, NEEDED(ballPrefab), ballSpawnPos, ballsLeftText, ballsLeftImage, ballsSprite,
+              fewBallsSprite, outOfMovesScreen, winScreen, gameOverPanel, pauseScreen, levelTexts, difficultyText, layoutParent, throwForce,
+              coinsEarned, coinsEarnedGameOver, coinVisual, hintHandTap, doubleCoinsController, scoreCountDuration, levelScaleModifier,
+              ballScaleModifier, catPosWithWalkComp, sitPosOne, sitPosTwo, flyPosOne, flyPosTwo)
 
   void OnFirstRun() override;
   void OnFrame() override;

@@ -32,7 +32,7 @@ class Trajectory : public MonoSingleton<Trajectory> {
   float pointsSpacing = 0.05f;  // seconds of flight
   float pointsSize = 1;
   Ref<Object> endMark;  // where the ball will be when it hits something
-  FIELDS(pointsAmount, pointsParent, pointPrefab, pointsSpacing, pointsSize, endMark)
+  FIELDS(pointsAmount, pointsParent, NEEDED(pointPrefab), pointsSpacing, pointsSize, endMark)
 
   void OnFirstRun() override;
   void UpdateDots(Vec2 ballPos, float ballGravityScale, Vec2 force);

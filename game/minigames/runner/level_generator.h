@@ -52,15 +52,15 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
   Ref<Object> finishMarker, distanceBar;
   std::vector<Ref<Text>> levelTexts;
   float groundOffset = 0;  // moves themes and music against the road
-  FIELDS(levels, startFlag, finishFlag, groundPrefab, smallGroundObstaclePrefab, bigGroundObstaclePrefab, groundParent, groundHeight,
-         bigGroundObstacleChance, platformPrefab, bigPlatformPrefab, smallRoadObstaclePrefab, bigRoadObstaclePrefab, hoopPrefab,
-         platformsParent, platformHeight, roadObstacleHeight, hoopHeight, minDistanceForSmallGroundObstacles,
+  FIELDS(NEEDED(levels), startFlag, finishFlag, NEEDED(groundPrefab), smallGroundObstaclePrefab, bigGroundObstaclePrefab, groundParent,
+         groundHeight, bigGroundObstacleChance, platformPrefab, bigPlatformPrefab, smallRoadObstaclePrefab, bigRoadObstaclePrefab,
+         hoopPrefab, platformsParent, platformHeight, roadObstacleHeight, hoopHeight, minDistanceForSmallGroundObstacles,
          minDistanceForBigGroundObstacle, minDistanceForSmallPlatform, minDistanceForBigPlatform, minDistanceForHoop,
          minDistanceForBigRoadObstacle, minDifficultyForBigObstacles, smallPlatformChance, bigPlatformChance, smallRoadObstacleChance,
          bigRoadObstacleChance, hoopChance, minSpaceFromSmallPlatform, minSpaceFromBigPlatform, minSpaceFromSmallObstacle,
          minSpaceFromBigObstacle, bonesWavePatternPrefab, bonesWavePatternChance, bonesWavePatternHeight, minDistanceBetweenBonesPatterns,
-         minSpaceFromRestZone, intensityZones, zoneIndexOffsetAfterLoop, levelChunkSize, chunkSizeToDestroy, minDistanceToDestroyedObject,
-         finishMarker, distanceBar, levelTexts, groundOffset)
+         minSpaceFromRestZone, NEEDED(intensityZones), zoneIndexOffsetAfterLoop, levelChunkSize, chunkSizeToDestroy,
+         minDistanceToDestroyedObject, finishMarker, distanceBar, levelTexts, groundOffset)
 
   void OnFirstRun() override;
   void OnPhysicsStep() override;

@@ -50,10 +50,11 @@ class CompanionHatching : public MonoSingleton<CompanionHatching> {
   std::vector<Ref<VegetableDisplay>> recipesVegetableDisplay;  // they flash when there are too few
   Ref<DressupCategory> companionsDressupCategory;
   Ref<AudioSource> record, soundtrack;  // its own music while it cooks, the garden's otherwise
-  FIELDS(recipePanel, machineAnimController, vegetableDisplayPanel, recipeButtons, mainCamera, nozzleBone, suctionCupBone, collectPos,
-         vegetableParent, vegetablePrefab, fadeCurve, vegetableCollectOffset, moveDuration, spawnDelay, vegetableScaleFrom,
-         vegetableScaleTo, eggPrefab, eggHolder, baskets, basketOffset, suctionCupMasks, enableMasksAtTime, yArc, recipePanelButton,
-         recipesVegetableDisplay, companionsDressupCategory, record, soundtrack)
+  FIELDS(NEEDED(recipePanel), NEEDED(machineAnimController), vegetableDisplayPanel, recipeButtons, NEEDED(mainCamera), NEEDED(nozzleBone),
+         NEEDED(suctionCupBone), NEEDED(collectPos), NEEDED(vegetableParent), NEEDED(vegetablePrefab), fadeCurve, vegetableCollectOffset,
+         moveDuration, spawnDelay, vegetableScaleFrom, vegetableScaleTo, NEEDED(eggPrefab), NEEDED(eggHolder), baskets, basketOffset,
+         suctionCupMasks, enableMasksAtTime, yArc, recipePanelButton, recipesVegetableDisplay, companionsDressupCategory, record,
+         soundtrack)
 
   void OnCreated() override;
   void OnFirstRun() override;

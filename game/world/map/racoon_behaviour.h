@@ -25,8 +25,8 @@ class RacoonBehaviour : public Component, public IMapWalkable {
   float crawlSpeed = 0.5f, walkingSpeed = 0.8f, runningSpeed = 2.9f;  // as fast as his feet go at his size
   float peepHeight = 10, hopHeight = 3;                               // in the drawing's own units
   FIELDS(behindTreePos, treeTopPos, rightHouseWallPos, rightFrontPos, middleFrontPos, leftFrontPos, trashcanController,
-         visualContainerTransform, visualTransform, racoonContainer, boneFollower, animControl, petAudioSource, crawlSpeed, walkingSpeed,
-         runningSpeed, peepHeight, hopHeight)
+         NEEDED(visualContainerTransform), NEEDED(visualTransform), racoonContainer, NEEDED(boneFollower), NEEDED(animControl),
+         petAudioSource, crawlSpeed, walkingSpeed, runningSpeed, peepHeight, hopHeight)
 
   void OnCreated() override;
   void OnFirstRun() override;

@@ -167,4 +167,31 @@ TEST_F(ProgramTest, TheContentCheckFindsEveryBrokenReference) {
                              "tables/Unheard/of.json: nothing in the program reads this table"}));
 }
 
+struct Door : Component {
+  struct Hinge {
+    std::string metal;
+    FIELDS(NEEDED(metal))
+  };
+  Ref<Object> frame;
+  std::vector<Hinge> hinges;
+  std::string bell;
+  FIELDS(NEEDED(frame), NEEDED(hinges), bell)
+};
+REGISTER_COMPONENT(Door);
+
+TEST_F(ProgramTest, TheContentCheckAsksWholeObjectsForWhatTheyNeed) {
+  Write("templates/door.json", R"({ "components": { "Door": { "hinges": [ { "metal": "iron" } ] } } })");
+  Write("templates/outer.json", R"({ "template": "door", "components": { "Door": { "frame": "/House" } } })");
+  Write("scenes/good.json", R"({ "objects": [ { "name": "a", "template": "door", "components": { "Door": { "frame": "." } } } ] })");
+  const ProgramOptions options{.content = folder / "content"};
+  EXPECT_EQ(CheckContent(options), 0) << "the scene completes the first template; the second leads into a scene";
+  Write("scenes/good.json", R"({ "objects": [ { "name": "a", "template": "door", "components": { "Door": { "hinges": [ {} ] } } } ] })");
+  Write("templates/outer.json", R"({ "components": { "Door": { "frame": "", "hinges": [] } } })");
+  EXPECT_EQ(CheckContent(options), 1);
+  EXPECT_EQ(problems, (Notes{"scenes/good.json (door): /a Door.frame: this is needed, and left out",
+                             "scenes/good.json (door): /a Door.hinges[0].metal: this is needed, and left out",
+                             "templates/outer.json: /outer Door.frame: this is needed, and left out",
+                             "templates/outer.json: /outer Door.hinges: this is needed, and left out"}));
+}
+
 }  // namespace
