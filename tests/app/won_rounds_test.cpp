@@ -1,4 +1,5 @@
 // Somebody wins a round of each little game with a finger on the glass, and the program is killed while the win screen shows.
+#include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
 #include "game/economy/floor_gifts.h"
@@ -24,7 +25,7 @@ void PlayMatch2(engine::Driver& play) {
   if (!board.inputAllowed || !board.IsResting()) return;
   const auto& tile = Random::Pick(board.CurrentTiles());
   for (const auto& [type, left] : board.Goals())
-    if (left > 0 && tile->tileType == type) return play.TapAt(OnScreen(*tile));
+    if (left > 0 && tile->type == type) return play.TapAt(OnScreen(*tile));
 }
 
 void PlayFindMissing(engine::Driver& play) {
@@ -79,6 +80,12 @@ void PlayBubbleShooter(engine::Driver& play) {
   play.Wait(0.5f);
 }
 
+// The program ends without a word: what isn't on the disk by now is lost.
+void DieNow() {
+  std::fflush(nullptr);
+  _exit(testing::Test::HasFailure());
+}
+
 struct Game {
   const char* scene;
   const char* room;  // where its coins go
@@ -104,8 +111,7 @@ TEST_P(WonRound, HasItsLevelAndCoinsAlsoWhenTheProgramIsKilled) {
     };
     EXPECT_TRUE(play.WaitUntil(playOn, 300));
     play.Wait(1);
-    std::fflush(nullptr);
-    _exit(HasFailure());
+    DieNow();
   });
   Session([&] {
     engine::Driver play({.draw = false, .scene = game.room, .seed = 4, .data = data});
@@ -115,6 +121,27 @@ TEST_P(WonRound, HasItsLevelAndCoinsAlsoWhenTheProgramIsKilled) {
     const auto boxes = engine::Scenes::Active().GetAll<CoinGiftBoxEntity>();
     ASSERT_EQ(boxes.size(), 1u);
     EXPECT_GT(dynamic_cast<const CoinGiftBox*>(boxes.front()->GetBox())->coinAmount, 0);
+  });
+}
+
+TEST(LostRound, KeepsItsConsolationWhenTheProgramIsKilled) {
+  const TemporaryFolder data("lost-round");
+  Session([&] {
+    engine::Driver play({.draw = false, .scene = "Runner", .seed = 3, .data = data});
+    play.Wait(1.6f);
+    play.Tap("Club/Frame/Bar/PlayButton");
+    const auto isLost = [&] {
+      if (MiniGames::Runner::TutorialController::instance->IsWaiting()) play.Tap("HUD/Frame/Right Thumb");
+      if (play.Find("End Screens/Chance")->IsActive()) play.Tap("End Screens/Chance/Panel/No");
+      return play.Find("End Screens/Lose")->IsActive();
+    };
+    EXPECT_TRUE(play.WaitUntil(isLost, 200));
+    play.Wait(1);
+    DieNow();
+  });
+  Session([&] {
+    engine::Driver play({.draw = false, .scene = "DogRoom", .seed = 4, .data = data});
+    EXPECT_GT(PlayerController::player->GetMoney(), 0);
   });
 }
 

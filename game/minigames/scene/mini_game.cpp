@@ -39,6 +39,7 @@ void MiniGame::PayWin(int reward) {
 
 void MiniGame::PayConsolation(int coins) {
   if (PlayerController::instance) PlayerController::instance->IncreaseMoney(coins, false);
+  if (DataHandler::instance) DataHandler::instance->SaveAllData();
 }
 
 }  // namespace MiniGames

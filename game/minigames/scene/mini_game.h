@@ -26,7 +26,7 @@ struct MiniGame {
 
   // Experience for the room that the player came from, and a gift box with the coins, which waits there.
   static void PayWin(int reward);
-  // A lost round: a few coins at once.
+  // A lost round: a few coins at once, and saved.
   static void PayConsolation(int coins);
 };
 
