@@ -33,7 +33,6 @@ class AimController : public Component {
 
  private:
   bool IsAiming(const engine::Touch& touch);
-  void ShowTurn();
 
   struct Finger {
     Vec2 way{0, 0};

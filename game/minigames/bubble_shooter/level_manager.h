@@ -73,7 +73,6 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   const GoalInfo& GetGoalInfo(int goalIndex) const;
   bool CanSpawnPowerUps() const { return currentLevel_ && currentLevel_->canSpawnPowerUps; }
   bool GetGamePaused() const { return gamePaused_; }
-  bool IsGoalComplete() const { return goalComplete_; }
   void SetAimDone(bool value);
   void SetCanThrow(bool value) { canThrow_ = value; }
   void SetCompanion(Companion::MinigameCompanionController& companion);
@@ -93,10 +92,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
 
   void CheckLevels(engine::ReadContext& context) const;
   int GetLevelIndex(int played) const;  // of a level past the end of the list
-  const Level* CurrentLevel() const { return currentLevel_; }
   int BallsLeft() const { return ballsLeft_; }
-  int Reward() const { return reward_; }
-  Ball* CurrentBall() const { return currentBall_.get(); }
   const std::map<TargetType, int>& GoalsLeft() const { return goalsList_; }
   const std::vector<Ref<Ball>>& ActiveBalls() const { return activeBalls_; }
 

@@ -18,7 +18,6 @@ class TrajectoryPoint : public Component {
   void PointTowards(Vec3 target);
   void Enable() { picture_->color = {}; }
   void Disable() { picture_->color = Color(1, 1, 1, 0); }
-  bool IsShown() const { return picture_->color.a > 0; }
 
  private:
   Ref<SpriteRenderer> picture_;
@@ -37,7 +36,6 @@ class Trajectory : public MonoSingleton<Trajectory> {
   void OnFirstRun() override;
   void UpdateDots(Vec2 ballPos, float ballGravityScale, Vec2 force);
   void HideAllPoints();
-  const std::vector<Ref<TrajectoryPoint>>& Points() const { return pointsList_; }
 
  private:
   void HideFrom(std::size_t first);

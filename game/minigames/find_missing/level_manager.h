@@ -57,8 +57,6 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   void SpawnSpecificLevel(int level);  // for developers
 
   int GetReward() const { return rewardAmount_; }
-  int Lives() const { return currentLives_; }
-  int CurrentLevel() const { return currentLevel_; }
   const Stage& CurrentStage() const { return stages_.at(currentStage_); }
 
  private:

@@ -61,7 +61,6 @@ class Bunny : public Component {
 
   Environment GetEnvironment() const { return activeEnvironment_; }
   bool IsTouchingGround() const { return isTouchingGround_; }
-  bool IsGameOver() const { return gameOver_; }
   const PlatformBase* LandedPlatform() const { return landedPlatform_.get(); }
 
  private:

@@ -59,7 +59,6 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   void EnableFlyMode() { flyModeEnabled_ = true; }  // for developers: nobody falls
   bool IsFlyModeEnabled() const { return flyModeEnabled_; }
   int GetReward() const { return rewardAmount_; }
-  int CurrentLevel() const { return currentLevel_; }
   bool HasEnded() const { return hasEnded_; }
 
  private:

@@ -56,7 +56,6 @@ class PetController : public MonoSingleton<PetController> {
   void SetCompanion(Companion::MinigameCompanionController& companion);
   void FadeCompanion(float value, float duration);
 
-  bool IsEating() const { return isEating_; }
   int FoodInBowl() const { return static_cast<int>(foodInBowl_.size()); }
 
  private:

@@ -9,7 +9,7 @@
 
 namespace MiniGames::Runner {
 
-inline constexpr MiniGame kRunner{"Runner", Stats::RUNNER_PLAY_TIMES};
+inline constexpr MiniGame kRunner{"Runner", Stats::RUNNER_PLAY_TIMES, Stats::CURRENT_RUNNER_LEVEL};
 
 struct LevelInfo {
   Vec2 range{0, 200};                              // where it starts and ends
@@ -68,7 +68,7 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
   const LevelInfo& GetCurrentLevelInfo() const { return levels.at(static_cast<std::size_t>(currentLevel_)); }
   int GetCurrentLevel() const { return visibleLevel_; }  // completed ones: what the player sees is one more
   const IntensityZone& GetCurrentIntensityZone() const { return intensityZones.at(zone_); }
-  void SaveCurrentLevel();
+  void SaveCurrentLevel(int reward, float playTime);  // it is won
   void PlaySpecificLevel(int level);
 
  private:

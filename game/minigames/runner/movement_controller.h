@@ -98,7 +98,6 @@ class MovementController : public MonoSingleton<MovementController> {
   void ShowDistance();
 
   void Animate();
-  void AnimateCrouch();
   void AnimateAir(float upwards);
   void AnimateRide();
   void PlayRideSound();
