@@ -59,7 +59,6 @@ class MultiBunnyController : public SpecialPowerController {
   MORE_FIELDS(SpecialPowerController, spawnDistance, realCloneExitTimer, multiBunnyClonePrefab, smokeAnimation, petAnimControl)
 
   void OnCloneDisappear(bool isReal);
-  const std::vector<Ref<MultiBunnyClone>>& SpawnedClones() const { return spawnedClones; }
 
   bool ShouldForceStartExecuteSequence() override;
   bool HasExecuteSequence() override { return true; }
