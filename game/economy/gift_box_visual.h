@@ -59,7 +59,6 @@ class GiftBoxVisual : public Component {
   void PlayExplosionAnimation(bool autoReveal, bool playSound);
   void AssignToArrowHint();
   bool WasSpawned() const { return static_cast<bool>(containerRefs_); }
-  const GiftBoxContainerReferences* GetReferences() const { return containerRefs_.get(); }
 
  private:
   void ApplySkins();

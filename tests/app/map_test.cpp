@@ -318,7 +318,7 @@ TEST_F(Map, PetsGatherAroundACannon) {
     for (int tap = 0; tap < 2; ++tap) play.Tap("Confetti/Drawer/Love"), play.Wait(0.3f);
     play.Tap("Confetti/Drawer/Close");
     play.Wait(1);
-    const auto& cannons = ConfettiController::instance->GetSpawnedHandlers();
+    const auto cannons = engine::Scenes::Active().GetAll<ConfettiHandler>();
     ASSERT_EQ(cannons.size(), 1u);
     const Ref<ConfettiHandler> cannon = cannons[0];
     Picture(play, "cannon");

@@ -23,7 +23,6 @@ class QuillDragableUI : public engine::Component {
 
   void ExpandCollapse();
   void Resize();  // as high as what stands in it
-  bool IsExpanded() const { return expanded; }
 
  private:
   void KeepOnScreen();

@@ -23,10 +23,7 @@ class FoldingButton : public Button {
   void OnDisabled() override;
   void OnPointerClick(PointerEvent&) override;
 
-  void RollOut();
-  void RollBack();
   void HoldOpen(bool hold);  // while one of them is introduced
-  bool IsOpen() const { return open_; }
 
  private:
   struct Hidden {
@@ -38,6 +35,8 @@ class FoldingButton : public Button {
     bool IsThere() const { return place && place->IsActive() && button; }
     bool LeadsElsewhere() const { return IsThere() && !(here && here->IsActive()); }
   };
+  void RollOut();
+  void RollBack();
   void Roll(Hidden& one, Vec2 to, float delay, float seconds, Ease ease);
   bool HidesAnybody() const;
   bool WasTappedElsewhere() const;

@@ -61,7 +61,6 @@ class MultiBunnyController : public SpecialPowerController {
               NEEDED(petAnimControl))
 
   void OnCloneDisappear(bool isReal);
-  const std::vector<Ref<MultiBunnyClone>>& SpawnedClones() const { return spawnedClones; }
 
   bool ShouldForceStartExecuteSequence() override;
   bool HasExecuteSequence() override { return true; }

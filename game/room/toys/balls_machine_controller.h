@@ -49,7 +49,6 @@ class BallsMachineController : public Toy {
   void DestroyOldestBall();
   void HideAllBalls();
   void RevealAllBalls();
-  const std::vector<Ref<MiniBall>>& SpawnedBalls() const { return spawnedBalls_; }
 
  protected:
   void Rest() override { animationsController->SetAnimation(idleAnim_, 0).SetLoop(); }

@@ -72,7 +72,6 @@ class MiniBall : public Activity {
   void LetRoll();
   void IgnoreBodyOf(PetBehaviour& pet, bool ignore);
   void QueueDisappearSequence();
-  void Roll();
   void PlaceShadow();
 
   Ref<BallsMachineController> ballsMachineController_;
