@@ -20,6 +20,15 @@ struct Mistake {
 };
 const std::vector<Mistake> kMistakes = {
     {"templates/toys/lava-lamp.json", "\"LavaLampController\": {", "\"LavaLampControler\": {", {"LavaLampControler"}},
+    // Things with looks. Where the mistake may be in the table or in the room, the table's file is named.
+    {"templates/toys/piano.json", ", \"correspondingGiftBox\": \"/Gifts/Piano\"", "", {"comes in the gift Piano", "correspondingGiftBox"}},
+    {"templates/room/lamp-tree.json", "{ \"template\": \"decor/marker\" }", "", {"Lamp Tree", "ItemClickBounds"}},
+    {"templates/toys/trampoline.json", "\"bunnies-trampoline\"", "null", {"Trampoline", "DecorDataContainerSO"}},
+    {"templates/room/shelf.json", " \"DecoratableSkin\": {},", "", {"Shelf", "Special2"}},
+    {"tables/DecorDataContainerSO/cats-box.json", "\"Box\"", "\"Bocks\"", {"correspondingGiftName", "[Box]"}},
+    {"tables/DecorDataContainerSO/bunnies-bed.json", "\"BunniesRoom\"", "\"CatsRoom\"", {"room", "[BunniesRoom]"}},
+    {"tables/DecorDataContainerSO/map-seesaw.json", "\"needsToBeBuilt\": true, ", "", {"buildableMapObject"}},
+    {"tables/DecorDataContainerSO/dogs-bath.json", "\"thing\"", "\"think\"", {"like \"think\"", "no such table"}},
 };
 
 }  // namespace
@@ -30,7 +39,8 @@ TEST(Content, NamesEachMistakeWithFileAndField) {
   std::filesystem::create_directories(folder);
   for (const auto& entry : std::filesystem::directory_iterator(Files::Built())) {
     const auto name = entry.path().filename();
-    if (name == "scenes" || name == "templates" || name == "tables") std::filesystem::copy(entry, folder / name, std::filesystem::copy_options::recursive);
+    if (name == "scenes" || name == "templates" || name == "tables")
+      std::filesystem::copy(entry, folder / name, std::filesystem::copy_options::recursive);
     else std::filesystem::create_symlink(entry.path(), folder / name);
   }
   for (const Mistake& one : kMistakes) {
@@ -41,12 +51,17 @@ TEST(Content, NamesEachMistakeWithFileAndField) {
   }
   std::vector<std::string> lines;
   engine::Log::SetQuiet(true);
-  const auto listening = engine::Log::onLine.Add(engine::Program(), [&](const engine::LogLine& line) { lines.push_back(line.place + ": " + line.text); });
+  const auto listening =
+      engine::Log::onLine.Add(engine::Program(), [&](const engine::LogLine& line) { lines.push_back(line.place + ": " + line.text); });
   engine::CheckContent({.content = folder});
   engine::Log::onLine.Remove(listening);
   engine::Log::SetQuiet(false);
   for (const Mistake& one : kMistakes)
-    EXPECT_TRUE(std::any_of(lines.begin(), lines.end(), [&](const std::string& line) {
-      return line.find(one.file) != line.npos && std::all_of(one.names.begin(), one.names.end(), [&](auto& name) { return line.find(name) != line.npos; });
-    })) << one.file << ": nobody minds " << one.becomes;
+    EXPECT_TRUE(std::any_of(lines.begin(), lines.end(),
+                            [&](const std::string& line) {
+                              return line.find(one.file) != line.npos && std::all_of(one.names.begin(), one.names.end(), [&](auto& name) {
+                                       return line.find(name) != line.npos;
+                                     });
+                            }))
+        << one.file << ": nobody minds " << one.becomes;
 }
