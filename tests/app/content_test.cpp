@@ -39,6 +39,15 @@ const std::vector<Mistake> kMistakes = {
     {"templates/toys/massager.json", "\"skeleton\": \"massager\"", "\"skeleton\": \"racoon\"", {"ObjectClickHandler", "racoon", "01click"}},
     {"templates/club/profile/help.json", "\"childViewPrefab\": \"club/profile/question\", ", "", {"FAQGroup.childViewPrefab"}},
     {"templates/performance/pop-up.json", "\"expandCollapseButton\": \"Frames/Expand\", ", "", {"expandCollapseButton"}},
+    // Things with looks. Where the mistake may be in the table or in the room, the table's file is named.
+    {"templates/toys/piano.json", ", \"correspondingGiftBox\": \"/Gifts/Piano\"", "", {"comes in the gift Piano", "correspondingGiftBox"}},
+    {"templates/room/lamp-tree.json", "{ \"template\": \"decor/marker\" }", "", {"Lamp Tree", "ItemClickBounds"}},
+    {"templates/toys/trampoline.json", "\"bunnies-trampoline\"", "null", {"Trampoline", "DecorDataContainerSO"}},
+    {"templates/room/shelf.json", " \"DecoratableSkin\": {},", "", {"Shelf", "Special2"}},
+    {"tables/DecorDataContainerSO/cats-box.json", "\"Box\"", "\"Bocks\"", {"correspondingGiftName", "[Box]"}},
+    {"tables/DecorDataContainerSO/bunnies-bed.json", "\"BunniesRoom\"", "\"CatsRoom\"", {"room", "[BunniesRoom]"}},
+    {"tables/DecorDataContainerSO/map-seesaw.json", "\"needsToBeBuilt\": true, ", "", {"buildableMapObject"}},
+    {"tables/DecorDataContainerSO/dogs-bath.json", "\"thing\"", "\"think\"", {"like \"think\"", "no such table"}},
 };
 
 }  // namespace

@@ -33,7 +33,7 @@ class Decorating : public testing::Test {
   const TemporaryFolder data{"decor"};
 
   // In a room whose decor button the player knows.
-  void Play(const std::string& room, const std::function<void(engine::Driver&)>& play, bool draw = false) {
+  void Play(const std::string& room, const std::function<void(engine::Driver&)>& play, bool draw = false, const std::string& wrapped = {}) {
     Session([&] {
       engine::Driver driver({.draw = draw, .scene = room, .seed = 5, .data = data, .width = 800, .height = 450});
       driver.Wait(1.6f);
@@ -42,7 +42,7 @@ class Decorating : public testing::Test {
       driver.Wait(0.5f);
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
       RoomContract::setLevel(6);
-      OpenAllGifts();
+      OpenAllGifts(wrapped);
       MakePetsShy();
       ButtonsController::instance->TryToEnableButtons();
       driver.Wait(0.5f);
@@ -217,6 +217,34 @@ TEST_F(Decorating, ALookThatWasWonLeadsTheChildToIt) {
     EXPECT_FALSE(CanBuy(play));
     EXPECT_EQ(looks.GetSelectedTheme("dogs-bed"), Theme::Cash1);
   });
+}
+
+TEST_F(Decorating, WhatIsStillWrappedIsNeitherSoldNorWon) {
+  Play(
+      "DogRoom",
+      [](engine::Driver& play) {
+        auto& looks = *DecorDataHandler::instance;
+        const auto canBeWon = [&] {
+          std::set<std::string> won;
+          for (int i = 0; i < 500; ++i) won.insert((*looks.GetRandomLockedDecor())->id);
+          return won.contains("dogs-ball");
+        };
+        const auto canBeChosen = [&] {
+          Enter(play);
+          TapMarkerOf(play, "dogs-ball");
+          const bool chosen = Decor::DecorUIController::instance->GetSelectedItem() == &Item("dogs-ball");
+          Leave(play);
+          return chosen;
+        };
+        EXPECT_FALSE(canBeWon());
+        EXPECT_FALSE(canBeChosen());
+        play.Tap("Gifts/Ball/Wrapped");
+        play.Wait(1);
+        EXPECT_TRUE(canBeChosen());
+        DataHandler::instance->SaveAllData();
+        EXPECT_TRUE(canBeWon());
+      },
+      false, "Ball");
 }
 
 TEST_F(Decorating, ARecordFromElsewhereLosesOnlyWhatNobodyKnows) {
