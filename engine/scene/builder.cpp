@@ -51,6 +51,7 @@ class PartReader : public ContentReader {
   void Problem(const std::string& text) override {
     Log::Error(text, source_.Of(component_.object()) + " " + component_.Type().name + Where());
   }
+  bool WantsNeededFields() const override { return Builder::checksNames; }  // in play nobody reads the answer
   Component& Owner() override { return component_; }
   const Json& Fields() override { return fields_; }
 

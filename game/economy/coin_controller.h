@@ -53,7 +53,7 @@ class CoinController : public MonoSingleton<CoinController> {
     Vec2 forceRangeX{0, 0}, forceRangeY{0, 0}, forceRangeZ{0, 0};
     bool excludeZRange = false;
     Vec2 exludeForceRangeZ{0, 0};
-    FIELDS(spawnTransform, actionState, overrideSpawnForce, forceRangeX, forceRangeY, forceRangeZ, excludeZRange, exludeForceRangeZ)
+    FIELDS(NEEDED(spawnTransform), actionState, overrideSpawnForce, forceRangeX, forceRangeY, forceRangeZ, excludeZRange, exludeForceRangeZ)
   };
 
   Vec3 offset{0, 0, 10};  // from the camera to the counter; with `coinUI` only its distance counts
@@ -66,8 +66,8 @@ class CoinController : public MonoSingleton<CoinController> {
   Ref<Animator> coinBarAnimator;
   std::vector<SpawnParams> spawnParams;  // others than an activity's own place "Coins"
   Ref<AudioSource> audioSource;
-  FIELDS(offset, cam, coinPrefab, coinsFromBoxPrefab, animDuration, curve, coinUI, coinParticles, coinSpawnParticles, coinBarAnimator,
-         spawnParams, audioSource)
+  FIELDS(offset, cam, NEEDED(coinPrefab), NEEDED(coinsFromBoxPrefab), animDuration, curve, coinUI, coinParticles, coinSpawnParticles,
+         coinBarAnimator, spawnParams, audioSource)
 
   void OnCreated() override;
   void OnFirstRun() override;

@@ -68,7 +68,6 @@ class ConfettiController : public MonoSingleton<ConfettiController> {
   static ConfettiType GetRandomConfetti() { return static_cast<ConfettiType>(Random::Range(0, 4)); }  // never that of the feasts
   void SetSpawnedConfettiTo(bool state);                                                              // shown or hidden
   void Forget(const ConfettiHandler& cannon);                                                         // it has fired
-  const std::vector<Ref<ConfettiHandler>>& GetSpawnedHandlers() const { return spawnedConfettiHandlers_; }
   void OpenOrCloseTable();
   bool IsTableOpened() const { return tableOpened_; }
   void SaveAllData();

@@ -61,9 +61,9 @@ class GiftBoxProgressHandler : public MonoSingleton<GiftBoxProgressHandler> {
   TemplateName clothesGiftPrefab, clothesGainedParticles;  // flies to the wardrobe's button; bursts there
   Curve clothesFlyCurve;                                   // sideways on the way
   float clothesFlyZAxis = 7.5f;                            // how far from the camera the button is in the room
-  FIELDS(room, xpNeededForLevel, progressBars, coinGiftBoxEntityPrefab, clothesGiftBoxEntityPrefab, dynamicGiftBoxSpawnAreaCurve,
-         dynamicGiftBoxSpawnDistance, spawnPosStart, spawnPosEnd, birthdayBoxSpawnPos, maxGiftCircleRadius, clothesGiftPrefab,
-         clothesGainedParticles, clothesFlyCurve, clothesFlyZAxis)
+  FIELDS(room, NEEDED(xpNeededForLevel), progressBars, NEEDED(coinGiftBoxEntityPrefab), NEEDED(clothesGiftBoxEntityPrefab),
+         dynamicGiftBoxSpawnAreaCurve, dynamicGiftBoxSpawnDistance, spawnPosStart, spawnPosEnd, birthdayBoxSpawnPos, maxGiftCircleRadius,
+         clothesGiftPrefab, clothesGainedParticles, clothesFlyCurve, clothesFlyZAxis)
 
   void OnCreated() override;
   void OnFirstRun() override;

@@ -20,7 +20,7 @@ class GiftBoxContainerReferences : public Component {
   Ref<Object> particlesParent;
   Ref<Object> container;         // is scaled and moved
   Ref<Collider> boundsCollider;  // where a finger or a carried pet touches it
-  FIELDS(animControl, particlesPrefab, particlesParent, container, boundsCollider)
+  FIELDS(NEEDED(animControl), particlesPrefab, particlesParent, NEEDED(container), boundsCollider)
 };
 
 class GiftBoxVisual : public Component {
@@ -59,7 +59,6 @@ class GiftBoxVisual : public Component {
   void PlayExplosionAnimation(bool autoReveal, bool playSound);
   void AssignToArrowHint();
   bool WasSpawned() const { return static_cast<bool>(containerRefs_); }
-  const GiftBoxContainerReferences* GetReferences() const { return containerRefs_.get(); }
 
  private:
   void ApplySkins();

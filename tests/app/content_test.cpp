@@ -29,6 +29,25 @@ const std::vector<Mistake> kMistakes = {
     {"templates/bubble-shooter/levels.json", "layouts/garland", "layouts/girland", {"LevelManager.levels", "layout", "layouts/girland"}},
     // changes of a child that the template doesn't have
     {"templates/pets/dog.json", "\"name\": \"Wake Up\"", "\"name\": \"Wake up\"", {"Interface", "Wake up"}},
+    // What the code can't do without.
+    {"templates/toys/scratcher.json", "\"distanceMeasurePoint\": \"Rope\", ", "", {"ScratcherController.separatedPositions[0].distanceMeasurePoint"}},
+    {"templates/powers/chocolate-eggs.json", "[\"Pink\", \"Blue\", \"Green\", \"Yellow\", \"Purple\", \"Orange\"]", "[]", {".eggColors"}},
+    {"templates/economy/level.json", "\"coinGiftBoxEntityPrefab\": \"gifts/coins\", ", "", {"GiftBoxProgressHandler.coinGiftBoxEntityPrefab"}},
+    // What is forgotten of a new toy: its word in State, the tap of its rig.
+    {"templates/toys/piano.json", "\"actionType\": \"Piano\", ", "", {"PianoController.actionType"}},
+    {"templates/toys/xylophone.json", "\"actionType\": \"Xylophone\"", "\"actionType\": \"Drum\"", {"XylophoneController.actionType", "Drum", "PetTypes::State"}},
+    {"templates/toys/massager.json", "\"skeleton\": \"massager\"", "\"skeleton\": \"racoon\"", {"ObjectClickHandler", "racoon", "01click"}},
+    {"templates/club/profile/help.json", "\"childViewPrefab\": \"club/profile/question\", ", "", {"FAQGroup.childViewPrefab"}},
+    {"templates/performance/pop-up.json", "\"expandCollapseButton\": \"Frames/Expand\", ", "", {"expandCollapseButton"}},
+    // Things with looks. Where the mistake may be in the table or in the room, the table's file is named.
+    {"templates/toys/piano.json", ", \"correspondingGiftBox\": \"/Gifts/Piano\"", "", {"comes in the gift Piano", "correspondingGiftBox"}},
+    {"templates/room/lamp-tree.json", "{ \"template\": \"decor/marker\" }", "", {"Lamp Tree", "ItemClickBounds"}},
+    {"templates/toys/trampoline.json", "\"bunnies-trampoline\"", "null", {"Trampoline", "DecorDataContainerSO"}},
+    {"templates/room/shelf.json", " \"DecoratableSkin\": {},", "", {"Shelf", "Special2"}},
+    {"tables/DecorDataContainerSO/cats-box.json", "\"Box\"", "\"Bocks\"", {"correspondingGiftName", "[Box]"}},
+    {"tables/DecorDataContainerSO/bunnies-bed.json", "\"BunniesRoom\"", "\"CatsRoom\"", {"room", "[BunniesRoom]"}},
+    {"tables/DecorDataContainerSO/map-seesaw.json", "\"needsToBeBuilt\": true, ", "", {"buildableMapObject"}},
+    {"tables/DecorDataContainerSO/dogs-bath.json", "\"thing\"", "\"think\"", {"like \"think\"", "no such table"}},
 };
 
 }  // namespace

@@ -10,7 +10,7 @@
 class UiHider : public Component {
  public:
   Ref<engine::Button> hideButton;
-  FIELDS(hideButton)
+  FIELDS(NEEDED(hideButton))
 };
 
 class CheatsController : public MonoSingleton<CheatsController> {

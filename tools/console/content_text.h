@@ -9,7 +9,7 @@ class ContentText : public engine::Component {
  public:
   engine::Ref<engine::Object> tools;  // what stands above the lines
   engine::Ref<engine::ScrollView> scrollRect;
-  FIELDS(tools, scrollRect)
+  FIELDS(NEEDED(tools), NEEDED(scrollRect))
 
   void Show(Lines& lines, std::function<bool(const LogEntry&)> isShown = {});
   void OnEnabled() override { shouldScrollDown = true; }

@@ -77,7 +77,7 @@ class Graph : public engine::Image {
   engine::Ref<UILineRenderer> lineRenderer;
   float secondsToSave = 60, bottomPadding = 30;
   bool useMaxValueForIndicator = false;  // high values are the bad ones
-  MORE_FIELDS(Image, sections, backgroundRenderer, lineRenderer, secondsToSave, bottomPadding, useMaxValueForIndicator)
+  MORE_FIELDS(Image, sections, NEEDED(backgroundRenderer), NEEDED(lineRenderer), secondsToSave, bottomPadding, useMaxValueForIndicator)
 
   void Init();
   void AddValue(float value) { lineRenderer->AddValue(value); }

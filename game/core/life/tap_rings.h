@@ -12,7 +12,7 @@ class TapRings : public Component {
   TemplateName ring;
   std::string knock;  // a sound
   float depth = 4;    // in the room, where pets walk
-  FIELDS(ring, knock, depth)
+  FIELDS(NEEDED(ring), knock, depth)
   void OnFrame() override;
 
  private:

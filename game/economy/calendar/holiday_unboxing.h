@@ -20,7 +20,7 @@ class HolidayUnboxing : public Component {
   struct Goal {  // the button behind which such a present will be found, or the coins' counter
     RewardType rewardType = RewardType::Coins;
     Ref<Object> place;
-    FIELDS(rewardType, place)
+    FIELDS(rewardType, NEEDED(place))
   };
   Ref<Group> overlay;
   Ref<Group> sunrays;
@@ -32,7 +32,8 @@ class HolidayUnboxing : public Component {
   std::vector<Asset<Sprite>> confettiSprites;  // one for each kind
   Ref<engine::InterfaceSkeleton> pet;          // who comes out on the last day
   TemplateName burst;
-  FIELDS(overlay, sunrays, giftBox, giftButton, presents, goals, coinSprite, confettiSprites, pet, burst)
+  FIELDS(NEEDED(overlay), NEEDED(sunrays), NEEDED(giftBox), NEEDED(giftButton), presents, goals, coinSprite, NEEDED(confettiSprites), pet,
+         burst)
 
   static inline Question<void(int amount, ConfettiType type)> giveConfetti;
 

@@ -19,7 +19,7 @@ struct Goal {
 struct GoalInfo {
   Table<Goal> goal;
   int amount = 0;
-  FIELDS(goal, amount)
+  FIELDS(NEEDED(goal), amount)
 };
 
 struct Level {
@@ -29,7 +29,7 @@ struct Level {
   TemplateName layout, background;
   bool canSpawnPowerUps = false;
   Difficulty difficulty = Difficulty::Easy;
-  FIELDS(ballsAmount, goals, layout, background, canSpawnPowerUps, difficulty)
+  FIELDS(ballsAmount, NEEDED(goals), layout, background, canSpawnPowerUps, difficulty)
 };
 
 }  // namespace MiniGames::BubbleShooter

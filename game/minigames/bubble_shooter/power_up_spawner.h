@@ -14,7 +14,7 @@ class PowerUpSpawner : public MonoSingleton<PowerUpSpawner> {
   static constexpr int THROWS_TO_TAKE_IT = 3, TRIES = 1000;
 
   TemplateName bigBallPowerUp;
-  FIELDS(bigBallPowerUp)
+  FIELDS(NEEDED(bigBallPowerUp))
 
   void OnFirstRun() override;
   void OnFrame() override;

@@ -18,7 +18,7 @@ class Target : public Component {
   Ref<engine::Collider2D> col;
   Ref<Object> twig;  // stays where the fruit has been
   TemplateName juice, leaves, flyingFruit;
-  FIELDS(goalIndex, sprite, shadowSprite, tweenAnimator, col, twig, juice, leaves, flyingFruit)
+  FIELDS(goalIndex, NEEDED(sprite), shadowSprite, tweenAnimator, NEEDED(col), twig, juice, leaves, flyingFruit)
 
   void OnFirstRun() override;
   void OnContactBegin2D(const engine::Contact2D& contact) override;

@@ -37,8 +37,8 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   Ref<Button> hintButton;
   Ref<Object> hintHand;
   Curve bunnyFlyCurve;  // how high above the straight way
-  MORE_FIELDS(MiniGameBaseManager, levels, levelTexts, goalText, hintsLeftText, bunnyTarget, winPanel, pausePanel, rewardText,
-              bunniesFlyParticles, maskBackground, mainBackground, hintButton, hintHand, bunnyFlyCurve)
+  MORE_FIELDS(MiniGameBaseManager, NEEDED(levels), levelTexts, goalText, hintsLeftText, bunnyTarget, winPanel, pausePanel, rewardText,
+              bunniesFlyParticles, NEEDED(maskBackground), mainBackground, NEEDED(hintButton), hintHand, bunnyFlyCurve)
 
   void OnFirstRun() override;
   void OnFrame() override;

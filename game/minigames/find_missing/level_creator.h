@@ -59,8 +59,8 @@ class LevelCreator : public MonoSingleton<LevelCreator> {
   std::vector<DroppedItemPlacement> droppedItemPlacements;
   TemplateName initialItemPrefab, droppedItemPrefab, curtainPrefab;
   Vec2 boxMiddle{0, 0};
-  FIELDS(availableSprites, itemSprites, fillerSprites, itemColors, multS, multV, initialItemPlacements, droppedItemPlacements,
-         initialItemPrefab, droppedItemPrefab, curtainPrefab, boxMiddle)
+  FIELDS(NEEDED(availableSprites), itemSprites, fillerSprites, itemColors, multS, multV, initialItemPlacements, droppedItemPlacements,
+         NEEDED(initialItemPrefab), NEEDED(droppedItemPrefab), curtainPrefab, boxMiddle)
 
   void OnCreated() override;
   int LevelCount() const { return static_cast<int>(levels_.levels.size()); }

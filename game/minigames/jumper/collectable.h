@@ -14,7 +14,7 @@ class Collectable : public Component {
 
   int rewardAmount = 1;
   Ref<AnimationsController> animControl;
-  FIELDS(rewardAmount, animControl)
+  FIELDS(rewardAmount, NEEDED(animControl))
 
   void OnTriggerEnter2D(engine::Collider2D& other) override;
   void CollectWithMagnet(Object& bunny);
@@ -48,7 +48,7 @@ class MagnetPowerup : public Powerup {
   Ref<AnimationsController> visualGO;
   TemplateName lineRendPrefab, lineRendWaterPrefab;
   float lineRendZValue = 4;
-  MORE_FIELDS(Powerup, visualGO, lineRendPrefab, lineRendWaterPrefab, lineRendZValue)
+  MORE_FIELDS(Powerup, NEEDED(visualGO), lineRendPrefab, lineRendWaterPrefab, lineRendZValue)
 
   void OnFrame() override;
   void OnPhysicsStep() override;

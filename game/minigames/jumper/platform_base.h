@@ -21,8 +21,8 @@ class PlatformBase : public Component {
   TemplateName coinCollectable, magnetPowerup;
   std::string baseSkeleton;  // a ground that carries itself
   std::string idleAnimation = "idle", landAnimation = "land";
-  FIELDS(animControl, rb, col, particleGO, collectableSpawnPoint, coinCollectable, magnetPowerup, baseSkeleton, idleAnimation,
-         landAnimation)
+  FIELDS(NEEDED(animControl), NEEDED(rb), NEEDED(col), particleGO, collectableSpawnPoint, NEEDED(coinCollectable), NEEDED(magnetPowerup),
+         baseSkeleton, idleAnimation, landAnimation)
 
   void OnCreated() override;
   void OnFirstRun() override;

@@ -12,7 +12,7 @@ class TutorialManager : public MonoSingleton<TutorialManager> {
   Ref<SpriteRenderer> fadeSr;  // darkens all but the pet and its platforms
   TemplateName hintParticlePrefab;
   float fadeAlpha = 0.5f;
-  FIELDS(hintHand, bunnyTransform, fadeSr, hintParticlePrefab, fadeAlpha)
+  FIELDS(NEEDED(hintHand), bunnyTransform, NEEDED(fadeSr), NEEDED(hintParticlePrefab), fadeAlpha)
 
   void OnCreated() override;
   void PrepareForTutorialLevel();

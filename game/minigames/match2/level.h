@@ -42,8 +42,8 @@ class Level : public Component {
   Vec2 topCornerPos{0, 0};
   float inputBlockDuration = 0.45f, animationDuration = 0.3f;  // seconds; the block must outlast the fall and the refill after it
   int spreadIncrease = 1;
-  FIELDS(delayRangeAfterDestroy, availablePowerups, spreadTileMask, backgroundTile, distanceBetweenTiles, topCornerPos, inputBlockDuration,
-         animationDuration, spreadIncrease)
+  FIELDS(delayRangeAfterDestroy, availablePowerups, spreadTileMask, NEEDED(backgroundTile), distanceBetweenTiles, topCornerPos,
+         inputBlockDuration, animationDuration, spreadIncrease)
 
   std::vector<Tiles> tilesLines;  // the layout: what stands where, as examples
   Tiles availableTiles;           // examples of the foods of this level

@@ -23,7 +23,7 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
     int turns = 0, differentTileCount = 0;
     std::vector<GoalVariation> goalVariations;
     Ref<LevelLayout> levelLayout;
-    FIELDS(overrideParams, turns, differentTileCount, goalVariations, levelLayout)
+    FIELDS(overrideParams, turns, differentTileCount, goalVariations, NEEDED(levelLayout))
   };
   struct LayoutVariations {
     LevelType type = LevelType::TypeNormal;
@@ -54,7 +54,7 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
   std::vector<DifficultyPreset> difficultyPresets;
   std::vector<CellKind> cellKinds;
   TemplateName baseLevel;  // the board
-  FIELDS(levelParams, difficultyPresets, cellKinds, baseLevel)
+  FIELDS(NEEDED(levelParams), NEEDED(difficultyPresets), cellKinds, NEEDED(baseLevel))
 
   std::optional<LevelData> levelData;  // none before the first level was ever made
 

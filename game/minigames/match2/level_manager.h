@@ -81,8 +81,6 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   void AnimateCoinGainWin();
   void AnimateCoinGainGameOver();
 
-  const std::optional<RewardData>& Reward() const { return rewardData_; }
-
  private:
   void SpawnLevel(bool isNew);
   void ClearScene();

@@ -33,9 +33,10 @@ class PetController : public MonoSingleton<PetController> {
   Ref<Object> foodBubble;
   Ref<Image> foodBubbleImage;
   Ref<Camera> gameCam;
-  FIELDS(gameAreaPetSkeleton, gameWonPopupSkeleton, petSkeletonList, petAudioSource, gameWonAudioSource, heartParticles,
-         foodBubbleParticles, foodPrefab, timeForBubble, animDuration, targetScale, rotationRange, offsetRange, curve, bowl, bowlBack,
-         bowlTarget, foodContainer, bowlFoodContainer, petEatingContainer, petDefaultContainer, foodBubble, foodBubbleImage, gameCam)
+  FIELDS(NEEDED(gameAreaPetSkeleton), gameWonPopupSkeleton, petSkeletonList, petAudioSource, gameWonAudioSource, heartParticles,
+         foodBubbleParticles, NEEDED(foodPrefab), timeForBubble, animDuration, targetScale, rotationRange, offsetRange, curve, bowl,
+         bowlBack, bowlTarget, NEEDED(foodContainer), bowlFoodContainer, petEatingContainer, petDefaultContainer, foodBubble,
+         foodBubbleImage, gameCam)
 
   void OnFirstRun() override;
   void OnFrame() override;
@@ -55,7 +56,6 @@ class PetController : public MonoSingleton<PetController> {
   void SetCompanion(Companion::MinigameCompanionController& companion);
   void FadeCompanion(float value, float duration);
 
-  bool IsEating() const { return isEating_; }
   int FoodInBowl() const { return static_cast<int>(foodInBowl_.size()); }
 
  private:

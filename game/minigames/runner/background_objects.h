@@ -17,7 +17,7 @@ class BackgroundObjectsGenerator : public Component {
  public:
   std::vector<TemplateName> backgroundObjects;
   Ref<Object> parent;
-  FIELDS(backgroundObjects, parent)
+  FIELDS(backgroundObjects, NEEDED(parent))
   void OnFirstRun() override;
 
  private:

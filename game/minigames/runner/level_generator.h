@@ -9,7 +9,7 @@
 
 namespace MiniGames::Runner {
 
-inline constexpr MiniGame kRunner{"Runner", Stats::RUNNER_PLAY_TIMES};
+inline constexpr MiniGame kRunner{"Runner", Stats::RUNNER_PLAY_TIMES, Stats::CURRENT_RUNNER_LEVEL};
 
 struct LevelInfo {
   Vec2 range{0, 200};                              // where it starts and ends
@@ -52,15 +52,15 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
   Ref<Object> finishMarker, distanceBar;
   std::vector<Ref<Text>> levelTexts;
   float groundOffset = 0;  // moves themes and music against the road
-  FIELDS(levels, startFlag, finishFlag, groundPrefab, smallGroundObstaclePrefab, bigGroundObstaclePrefab, groundParent, groundHeight,
-         bigGroundObstacleChance, platformPrefab, bigPlatformPrefab, smallRoadObstaclePrefab, bigRoadObstaclePrefab, hoopPrefab,
-         platformsParent, platformHeight, roadObstacleHeight, hoopHeight, minDistanceForSmallGroundObstacles,
+  FIELDS(NEEDED(levels), startFlag, finishFlag, NEEDED(groundPrefab), smallGroundObstaclePrefab, bigGroundObstaclePrefab, groundParent,
+         groundHeight, bigGroundObstacleChance, platformPrefab, bigPlatformPrefab, smallRoadObstaclePrefab, bigRoadObstaclePrefab,
+         hoopPrefab, platformsParent, platformHeight, roadObstacleHeight, hoopHeight, minDistanceForSmallGroundObstacles,
          minDistanceForBigGroundObstacle, minDistanceForSmallPlatform, minDistanceForBigPlatform, minDistanceForHoop,
          minDistanceForBigRoadObstacle, minDifficultyForBigObstacles, smallPlatformChance, bigPlatformChance, smallRoadObstacleChance,
          bigRoadObstacleChance, hoopChance, minSpaceFromSmallPlatform, minSpaceFromBigPlatform, minSpaceFromSmallObstacle,
          minSpaceFromBigObstacle, bonesWavePatternPrefab, bonesWavePatternChance, bonesWavePatternHeight, minDistanceBetweenBonesPatterns,
-         minSpaceFromRestZone, intensityZones, zoneIndexOffsetAfterLoop, levelChunkSize, chunkSizeToDestroy, minDistanceToDestroyedObject,
-         finishMarker, distanceBar, levelTexts, groundOffset)
+         minSpaceFromRestZone, NEEDED(intensityZones), zoneIndexOffsetAfterLoop, levelChunkSize, chunkSizeToDestroy,
+         minDistanceToDestroyedObject, finishMarker, distanceBar, levelTexts, groundOffset)
 
   void OnFirstRun() override;
   void OnPhysicsStep() override;
@@ -68,7 +68,7 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
   const LevelInfo& GetCurrentLevelInfo() const { return levels.at(static_cast<std::size_t>(currentLevel_)); }
   int GetCurrentLevel() const { return visibleLevel_; }  // completed ones: what the player sees is one more
   const IntensityZone& GetCurrentIntensityZone() const { return intensityZones.at(zone_); }
-  void SaveCurrentLevel();
+  void SaveCurrentLevel(int reward, float playTime);  // it is won
   void PlaySpecificLevel(int level);
 
  private:

@@ -34,7 +34,6 @@ class GiftGainController : public GiftProgressBar {
   void AddListenerToNextLevelButton(Tracked& owner, std::function<void()> action);
   void OnGiftButtonPressed();
   void AddDelay(float seconds) { delay += seconds; }
-  bool GiftWasCollected() const { return giftWasCollected_; }
 
  private:
   float EntranceLength() const;

@@ -8,7 +8,7 @@ namespace Decor {
 
 using DataHandling::DecorDataHandler;
 
-REGISTER_COMPONENT(DecorItem);
+REGISTER_COMPONENT(DecorItem).Check([](auto& item, auto& context) { item.Check(context); });
 
 const std::vector<Ref<Decoratable>>& DecorItem::Parts() {
   if (decoratables.empty())

@@ -15,8 +15,8 @@ class HuskyRunController : public RollController {
   Ref<AnimationsController> snowball;  // lies around the dog, which has made itself small
   TemplateName frontSnowParticlesPrefab, backSnowParticlesPrefab;
   Ref<Object> frontSnowParticlesPos, backSnowParticlesPos, snowCollider;  // where they burst, and the floor that they fall on
-  FIELDS(petBehaviour, snowball, frontSnowParticlesPrefab, backSnowParticlesPrefab, frontSnowParticlesPos, backSnowParticlesPos,
-         snowCollider, rollStopDistance, rollSpeedMultiplier, rollAccelerationMultiplier)
+  FIELDS(NEEDED(petBehaviour), NEEDED(snowball), frontSnowParticlesPrefab, backSnowParticlesPrefab, NEEDED(frontSnowParticlesPos),
+         NEEDED(backSnowParticlesPos), snowCollider, rollStopDistance, rollSpeedMultiplier, rollAccelerationMultiplier)
 
   void OnCreated() override;
   void OnFirstRun() override;

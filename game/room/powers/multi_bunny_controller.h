@@ -20,7 +20,8 @@ class MultiBunnyClone : public NavmeshMovable {
   Ref<Object> childColliderGO, adultColliderGO;
   TemplateName smokeAnimation;
   Ref<Sounds::SoundsPlayerSpatial> soundsPlayer;
-  MORE_FIELDS(NavmeshMovable, zWalkRange, animControl, childColliderGO, adultColliderGO, smokeAnimation, soundsPlayer)
+  MORE_FIELDS(NavmeshMovable, zWalkRange, NEEDED(animControl), NEEDED(childColliderGO), NEEDED(adultColliderGO), NEEDED(smokeAnimation),
+              NEEDED(soundsPlayer))
 
   void Clone(PetBehaviour& pet, bool isReal, MultiBunnyController& controller);
   void StartCloneExitTimer(float seconds);
@@ -56,10 +57,10 @@ class MultiBunnyController : public SpecialPowerController {
   float spawnDistance = 2.6f, realCloneExitTimer = 6;
   TemplateName multiBunnyClonePrefab, smokeAnimation;
   Ref<AnimationsController> petAnimControl;
-  MORE_FIELDS(SpecialPowerController, spawnDistance, realCloneExitTimer, multiBunnyClonePrefab, smokeAnimation, petAnimControl)
+  MORE_FIELDS(SpecialPowerController, spawnDistance, realCloneExitTimer, NEEDED(multiBunnyClonePrefab), NEEDED(smokeAnimation),
+              NEEDED(petAnimControl))
 
   void OnCloneDisappear(bool isReal);
-  const std::vector<Ref<MultiBunnyClone>>& SpawnedClones() const { return spawnedClones; }
 
   bool ShouldForceStartExecuteSequence() override;
   bool HasExecuteSequence() override { return true; }

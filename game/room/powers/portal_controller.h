@@ -15,7 +15,8 @@ class Portal : public SpecialPowerController {
   Ref<Object> visualContainer;
   Vec3 treatSequenceContainerPos{0, 0, 0};
   Ref<Object> treat, mouth;  // what flies out, and where to
-  MORE_FIELDS(SpecialPowerController, portalBoneFollower, animControl, visualContainer, treatSequenceContainerPos, treat, mouth)
+  MORE_FIELDS(SpecialPowerController, NEEDED(portalBoneFollower), NEEDED(animControl), NEEDED(visualContainer), treatSequenceContainerPos,
+              treat, mouth)
 
   void OnEnabled() override;
   void OnFirstRun() override { ClosePortal(false); }
@@ -56,7 +57,8 @@ class PortalController : public Portal {
   float miniBallScale = 0.13f;
   Ref<BallController> ballController;
   Ref<PetBehaviour> pet;
-  MORE_FIELDS(Portal, ballSequenceContainerPos, spawnPosition, miniballPrefab, miniBallScale, ballController, pet)
+  MORE_FIELDS(Portal, ballSequenceContainerPos, NEEDED(spawnPosition), NEEDED(miniballPrefab), miniBallScale, NEEDED(ballController),
+              NEEDED(pet))
 
   PortalController() { needsMouth = true; }
   void OnFirstRun() override;

@@ -34,7 +34,7 @@ class BallsMachineController : public Toy {
   Ref<Object> ballSpawnPos;  // shoots to its right
   std::string decorItem;     // what decor mode calls the machine
   Ref<BallsMachineAttachments> looks;
-  MORE_FIELDS(Toy, shootPower, miniballScaleMult, petSpecies, shootTrack, ballPrefab, ballSpawnPos, decorItem, looks)
+  MORE_FIELDS(Toy, shootPower, miniballScaleMult, petSpecies, shootTrack, NEEDED(ballPrefab), NEEDED(ballSpawnPos), decorItem, looks)
 
   BallsMachineController() { needsMouth = true; }
   void OnCreated() override;
@@ -49,7 +49,6 @@ class BallsMachineController : public Toy {
   void DestroyOldestBall();
   void HideAllBalls();
   void RevealAllBalls();
-  const std::vector<Ref<MiniBall>>& SpawnedBalls() const { return spawnedBalls_; }
 
  protected:
   void Rest() override { animationsController->SetAnimation(idleAnim_, 0).SetLoop(); }

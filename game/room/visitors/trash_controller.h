@@ -28,7 +28,7 @@ class Trash : public Component {
  public:
   Ref<SpriteRenderer> spriteRenderer;
   TemplateName destroyParticle;  // the piece flies up in it, and is gone
-  FIELDS(spriteRenderer, destroyParticle)
+  FIELDS(NEEDED(spriteRenderer), NEEDED(destroyParticle))
 
   void SetTrashInformation(const TrashData& data, const Asset<Sprite>& sprite, int giveCoinsAmount);
   void OnPointerClick(PointerEvent&) override;
@@ -52,8 +52,8 @@ class TrashController : public MonoSingleton<TrashController> {
   float trashSpawnTimer = 3600;        // seconds away for one piece, when the game was closed meanwhile
   float playingTrashSpawnTimer = 120;  // seconds for one piece while the game runs, in this room or elsewhere
   Ref<Object> minRoomPos, maxRoomPos;  // corners of the floor that it uses
-  FIELDS(trashHolderParent, trashPrefab, trashSprites, giveAmountOfCoins, trashAmountLimit, trashSpawnTimer, playingTrashSpawnTimer,
-         minRoomPos, maxRoomPos)
+  FIELDS(NEEDED(trashHolderParent), NEEDED(trashPrefab), trashSprites, giveAmountOfCoins, trashAmountLimit, trashSpawnTimer,
+         playingTrashSpawnTimer, NEEDED(minRoomPos), NEEDED(maxRoomPos))
 
   void OnCreated() override;
   void OnFirstRun() override;

@@ -43,10 +43,10 @@ class Basket : public Component {
   Ref<Object> hatchHintHand;
   float hatchHintDelay = 3;
   Ref<AnimationsController> wicker;  // the basket itself, which gives way and shakes its head
-  FIELDS(id, mainCamera, flyZAxis, eggScale, eggCrackParticles, hatchedEggParticles, companionGainedParticles, zoomPos, curve,
-         curveIntensity, zoomDuration, collectedFruitsPanel, companionShowTime, companionScaleMultiply, companionsPrefabs, companionOrder,
-         companionOrderWhenFlying, dressupUIBtn, dressupBtnNotification, dressupCategoryNotification, companionFlyCurve,
-         companionSpawnOffset, hatchHintHand, hatchHintDelay, wicker)
+  FIELDS(id, NEEDED(mainCamera), flyZAxis, eggScale, NEEDED(eggCrackParticles), NEEDED(hatchedEggParticles),
+         NEEDED(companionGainedParticles), NEEDED(zoomPos), curve, curveIntensity, zoomDuration, collectedFruitsPanel, companionShowTime,
+         companionScaleMultiply, companionsPrefabs, companionOrder, companionOrderWhenFlying, dressupUIBtn, dressupBtnNotification,
+         dressupCategoryNotification, companionFlyCurve, companionSpawnOffset, hatchHintHand, hatchHintDelay, wicker)
 
   static bool IsHatching() { return static_cast<bool>(hatching); }  // any of them; one at a time
 

@@ -66,7 +66,7 @@ class VegetableDisplayController : public MonoSingleton<VegetableDisplayControll
   Ref<Camera> mainCamera;
   Ref<AudioSource> audioSource;
   std::vector<VegetableSpriteRef> vegetableSpritesRef;
-  FIELDS(vegetableDisplayList, vegetablePrefab, animDuration, curve, spawnTransform, mainCamera, audioSource, vegetableSpritesRef)
+  FIELDS(vegetableDisplayList, NEEDED(vegetablePrefab), animDuration, curve, spawnTransform, mainCamera, audioSource, vegetableSpritesRef)
 
   void OnCreated() override;
   void OnFirstRun() override { UpdateVegetableAmounts(); }

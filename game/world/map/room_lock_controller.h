@@ -36,7 +36,7 @@ class RoomLockController : public Component {
   float gridElementScale = 1;
   TemplateName gridElementPrefab;
   Ref<Object> gridContainer;
-  FIELDS(roomHandler, priceText, priceTextGray, buyButtonImage, coinImage, buyButtonLockImage, gridElementScale, gridElementPrefab,
+  FIELDS(roomHandler, priceText, priceTextGray, buyButtonImage, coinImage, buyButtonLockImage, gridElementScale, NEEDED(gridElementPrefab),
          gridContainer)
 
   void OnCreated() override;

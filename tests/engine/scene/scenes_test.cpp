@@ -125,7 +125,7 @@ TEST_F(SceneFiles, TemplatesAreChangedInPlaceAndReferencesFindTheirWay) {
   Scene& scene = Scenes::Active();
   Object& bowl = *scene.Find("mine");
   EXPECT_EQ(bowl.Tag(), "food");
-  EXPECT_EQ(Layers::NameOf(bowl.Layer()), "Room");
+  EXPECT_EQ(bowl.Layer(), Layers::Named("Room"));
   EXPECT_EQ(bowl.ChildCount(), 3);
   EXPECT_FALSE(bowl.Find("lid")->IsActive());
   EXPECT_EQ(bowl.Find("water")->LocalPosition(), Vec3(1, 2, 3));
