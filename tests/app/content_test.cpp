@@ -20,6 +20,9 @@ struct Mistake {
 };
 const std::vector<Mistake> kMistakes = {
     {"templates/toys/lava-lamp.json", "\"LavaLampController\": {", "\"LavaLampControler\": {", {"LavaLampControler"}},
+    {"templates/dog-room/gifts.json", "{ \"rewardObjects\": [\"SwingTire\"] }", "{ \"isClothes\": true }", {"giftBoxes", "SwingTire"}},
+    {"templates/cat-room/gifts.json", "[\"Bed\", \"Toilet\"]", "[\"Bed\", \"Toilet\", \"Massager\"]", {"giftBoxes", "Massager"}},
+    {"templates/toys/trampoline.json", "\"actionType\": \"Trampoline\"", "\"actionType\": \"Xylophone\"", {"actionType", "Xylophone"}},
 };
 
 }  // namespace
