@@ -68,6 +68,9 @@ void GiftItem::GrowItem() {
 
 // --- wrapped ------------------------------------------------------------------------------------
 
+void GiftItem::OnCreated() {
+  if (item) object().SetPosition(item->Position() + object().LocalPosition());
+}
 void GiftItem::OnNonOpenedGiftAppear() {
   if (!giftBoxVisual || WasSpawned()) return;
   giftBoxVisual->SpawnGiftContainer();

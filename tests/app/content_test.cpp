@@ -45,6 +45,10 @@ const std::vector<Mistake> kMistakes = {
     {"tables/DecorDataContainerSO/bunnies-bed.json", "\"BunniesRoom\"", "\"CatsRoom\"", {"room", "[BunniesRoom]"}},
     {"tables/DecorDataContainerSO/map-seesaw.json", "\"needsToBeBuilt\": true, ", "", {"buildableMapObject"}},
     {"tables/DecorDataContainerSO/dogs-bath.json", "\"thing\"", "\"think\"", {"like \"think\"", "no such table"}},
+    // Gifts of the rooms' levels, and activities that idle pets choose.
+    {"templates/dog-room/gifts.json", "{ \"rewardObjects\": [\"SwingTire\"] }", "{ \"isClothes\": true }", {"giftBoxes", "SwingTire"}},
+    {"templates/cat-room/gifts.json", "[\"Bed\", \"Toilet\"]", "[\"Bed\", \"Toilet\", \"Massager\"]", {"giftBoxes", "Massager"}},
+    {"templates/toys/trampoline.json", "\"actionType\": \"Trampoline\"", "\"actionType\": \"Xylophone\"", {"actionType", "Xylophone"}},
 };
 
 // Of what stands in a scene, a line names the scene and the template.

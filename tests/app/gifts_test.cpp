@@ -12,6 +12,7 @@
 #include "game/economy/gift_box_progress_handler.h"
 #include "game/economy/shop_controller.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "game/things/shelf.h"
 #include "support/little_game.h"
 #include "support/session.h"
 
@@ -56,6 +57,8 @@ void PlayOn(engine::Driver& play) {
 
 TEST_P(GiftsOf, EachRoomComeByCareAndPlayAndWorkAtOnce) {
   Play(GetParam(), [](engine::Driver& play) {
+    for (GiftItem* gift : All())
+      EXPECT_LT(glm::distance(gift->object().Position(), gift->GetItem()->Position()), 0.7f) << gift->Name() << "'s box stands elsewhere";
     const bool isDogs = std::string(GetParam()) == "DogRoom";
     const auto allOpen = [] {
       const auto gifts = All();
@@ -161,6 +164,18 @@ TEST_F(Gifts, ThatWereOpenedStayOpenWhenTheirLevelMovesAway) {
     EXPECT_TRUE(Gift("Massager").GetItem()->IsActive());
     EXPECT_TRUE(Gift("Bed").WasSpawned()) << "what it pushed aside is out of reach";
   });
+}
+
+// The room remembers where movable things stand, wrapped ones too; a new version may have given them another place.
+TEST_F(Gifts, GrowOutOfTheirBox) {
+  Play("CatRoom", [](engine::Driver&) { Shelf::instance->GetShelfItem("Massager")->pos = Vec3(30, 0, 3); });
+  for (int visit = 0; visit < 2; ++visit)
+    Play("CatRoom", [](engine::Driver& play) {
+      Gift("Massager").object().SetActive(true);
+      Gift("Massager").Unbox(true);
+      play.Wait(1);
+      EXPECT_LT(glm::distance(Gift("Massager").GetItem()->Position(), Gift("Massager").object().Position()), 0.1f);
+    });
 }
 
 TEST_F(Gifts, ArePointedToUntilTheyAreInView) {
