@@ -1,4 +1,6 @@
 // Scene and template files, with templates worked into the places that use them.
+#include <set>
+
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -11,10 +13,15 @@ namespace {
 
 struct Kept {
   std::map<std::string, std::shared_ptr<const Json>> templates;  // none: unusable, or just being read
+  std::set<std::string> problems;                                // a file is read anew for each kind of screen, but told of once
 };
 Kept& Cache() {
   static auto* kept = new Kept;
   return *kept;
+}
+
+void Report(const std::string& problem, const std::string& place) {
+  if (Cache().problems.insert(place + problem).second) Log::Error(problem, place);
 }
 
 // A type may be written with or without its namespaces, and is the same one.
@@ -95,7 +102,7 @@ void MergeObject(Json& base, const Json& changes, const std::string& place) {
       const auto merge = [&](Json& child, const Json& change) { MergeObject(child, change, place); };
       MergeParts(base[key], value, "name", merge, [&](Json& children, const Json& child) {
         if (!IsMeantAsNew(child))
-          Log::Error(NameOf(base) + " has no child " + NameOf(child) + " to change; a new one says \"new\": true", place);
+          Report(NameOf(base) + " has no child " + NameOf(child) + " to change; a new one says \"new\": true", place);
         children.push_back(child);
         if (child.is_object()) children.back().erase("new");
       });
@@ -133,7 +140,7 @@ void WorkInTemplates(Json& object, const std::string& file) {
       merged[kMadeFrom] = name;
       object = std::move(merged);
     } else {
-      Log::Error("there is no usable template \"" + name + "\"", place);
+      Report("there is no usable template \"" + name + "\"", place);
     }
   }
   if (const auto children = object.find("children"); children != object.end() && children->is_array())
@@ -169,7 +176,7 @@ void ContentFiles::ForgetAll() { Cache() = {}; }
 void Forms::Set(std::vector<std::string> words) {
   if (FormWords() == words) return;
   FormWords() = std::move(words);
-  ContentFiles::ForgetAll();
+  Cache().templates.clear();
 }
 
 }  // namespace engine
