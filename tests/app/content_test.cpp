@@ -29,7 +29,10 @@ const std::vector<Mistake> kMistakes = {
     // What the code can't do without.
     {"templates/toys/scratcher.json", "\"distanceMeasurePoint\": \"Rope\", ", "", {"ScratcherController.separatedPositions[0].distanceMeasurePoint"}},
     {"templates/powers/chocolate-eggs.json", "[\"Pink\", \"Blue\", \"Green\", \"Yellow\", \"Purple\", \"Orange\"]", "[]", {".eggColors"}},
-    {"templates/economy/level.json", "\"coinGiftBoxEntityPrefab\": \"gifts/coins\", ", "", {"GiftBoxProgressHandler.coinGiftBoxEntityPrefab"}},
+    {"templates/economy/level-dogs.json",
+     "\"GiftBoxProgressHandler\": {",
+     "\"GiftBoxProgressHandler\": { \"coinGiftBoxEntityPrefab\": \"\",",
+     {"GiftBoxProgressHandler.coinGiftBoxEntityPrefab"}},
     // What is forgotten of a new toy: its word in State, the tap of its rig.
     {"templates/toys/piano.json", "\"actionType\": \"Piano\", ", "", {"PianoController.actionType"}},
     {"templates/toys/xylophone.json", "\"actionType\": \"Xylophone\"", "\"actionType\": \"Drum\"", {"XylophoneController.actionType", "Drum", "PetTypes::State"}},

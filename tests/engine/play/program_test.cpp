@@ -12,6 +12,19 @@
 
 using namespace engine;
 
+// Asks for a frame and hinges; the bell is a matter of taste.
+struct Door : Component {
+  struct Hinge {
+    std::string metal;
+    FIELDS(NEEDED(metal))
+  };
+  Ref<Object> frame;
+  std::vector<Hinge> hinges;
+  std::string bell;
+  FIELDS(NEEDED(frame), NEEDED(hinges), bell)
+};
+REGISTER_COMPONENT(Door);
+
 namespace {
 
 // Notes what happens to it in a frame.
@@ -166,18 +179,6 @@ TEST_F(ProgramTest, TheContentCheckFindsEveryBrokenReference) {
   EXPECT_EQ(problems, (Notes{"templates/alone.json: /alone Collider.shape: unknown value \"Cone\" of Collider::Shape",
                              "tables/Unheard/of.json: nothing in the program reads this table"}));
 }
-
-struct Door : Component {
-  struct Hinge {
-    std::string metal;
-    FIELDS(NEEDED(metal))
-  };
-  Ref<Object> frame;
-  std::vector<Hinge> hinges;
-  std::string bell;
-  FIELDS(NEEDED(frame), NEEDED(hinges), bell)
-};
-REGISTER_COMPONENT(Door);
 
 TEST_F(ProgramTest, TheContentCheckAsksWholeObjectsForWhatTheyNeed) {
   Write("templates/door.json", R"({ "components": { "Door": { "hinges": [ { "metal": "iron" } ] } } })");
