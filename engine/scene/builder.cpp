@@ -51,6 +51,7 @@ class PartReader : public ContentReader {
   void Problem(const std::string& text) override {
     Log::Error(text, source_.Of(component_.object()) + " " + component_.Type().name + Where());
   }
+  bool WantsNeededFields() const override { return Builder::checksNames; }  // in play nobody reads the answer
   Component& Owner() override { return component_; }
   const Json& Fields() override { return fields_; }
 
@@ -261,6 +262,11 @@ float SceneFile::Progress() const {
 std::unique_ptr<Scene> SceneFile::Take() {
   builder_.Finish();
   return std::move(scene_);
+}
+
+void JsonForm<TemplateName>::Read(const Json& in, TemplateName& value, ReadContext& context) {
+  ReadJson<std::string>(in, value, context);
+  if (Builder::checksNames && !value.empty() && !Templates::Exists(value)) context.Problem("there is no template named " + in.dump());
 }
 
 bool Templates::Exists(const std::string& name) {

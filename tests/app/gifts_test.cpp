@@ -1,8 +1,6 @@
 // What comes wrapped. A child that cares for its pet and plays gets everything a room has; and whenever the game ends, nothing is lost and
 // nothing is paid twice.
 
-#include <filesystem>
-
 #include "engine/play/driver.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/player_controller.h"
@@ -22,8 +20,7 @@ namespace {
 
 class Gifts : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-gifts-" + std::to_string(getpid()));
-  ~Gifts() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"gifts"};
 
   void Play(const std::string& scene, const std::function<void(engine::Driver&)>& child) {
     Session([&] {

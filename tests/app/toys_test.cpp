@@ -1,7 +1,5 @@
 // Every toy of every room, with a small and a grown pet: played with to the end, and broken off at any moment.
 
-#include <filesystem>
-
 #include "game/core/branches.h"
 #include "game/core/panels/panels_controller.h"
 #include "support/room.h"
@@ -11,8 +9,7 @@ namespace {
 
 class Toys : public testing::TestWithParam<std::tuple<const char*, bool>> {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-toys-" + std::to_string(getpid()));
-  ~Toys() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"toys"};
   const char* const scene = std::get<0>(GetParam());
   const bool grown = std::get<1>(GetParam());
 };
@@ -94,7 +91,7 @@ INSTANTIATE_TEST_SUITE_P(All, Toys, testing::Combine(testing::Values("DogRoom", 
 });
 
 TEST(ToysThatAreTapped, CallACatToTheBubblesAndWakeTheOneInTheTree) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-taps-" + std::to_string(getpid()));
+  const TemporaryFolder data("taps");
   Session([&] {
     Room room("CatRoom", true, data);
     const auto tap = [&](State toy, Vec3 at) { room.play.TapAt(room.OnScreen(Room::Activity(toy).object().Position() + at)); };
@@ -118,11 +115,10 @@ TEST(ToysThatAreTapped, CallACatToTheBubblesAndWakeTheOneInTheTree) {
     room.ExpectAtRest(State::Scratcher);
     room.ExpectOnTheFloor(*room.pet);
   });
-  std::filesystem::remove_all(data);
 }
 
 TEST(Arcade, KeepsItsPetWhileTheGamesAreOpen) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-arcade-" + std::to_string(getpid()));
+  const TemporaryFolder data("arcade");
   Session([&] {
     Room room("DogRoom", false, data);
     const auto isOpen = [] { return PanelsController::instance->miniGamesPanel->IsActive(); };
@@ -144,5 +140,4 @@ TEST(Arcade, KeepsItsPetWhileTheGamesAreOpen) {
     EXPECT_FALSE(RoomPetBehaviour::selectedMiniGamePet);
     room.ExpectAtRest(State::Arcade);
   });
-  std::filesystem::remove_all(data);
 }
