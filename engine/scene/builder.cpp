@@ -182,14 +182,13 @@ void Builder::Make(const Planned& planned) {
   const bool isNamed = name != content.end() && name->is_string();
   Object& object = SceneCore::Make(isNamed ? name->get<std::string>() : "Object", planned.parent, planned.scene);
   if (!first_) first_ = &object;
+  if (const auto from = content.find(kMadeFrom); from != content.end()) templates_[&object] = from->get_ptr<const std::string*>();
   ObjectContext context({file_, templates_}, object);
   if (!isNamed) context.Problem("expected an object with a \"name\"");
   for (auto& [key, value] : content.items()) {
     context.where = {key};
-    if (key == "name") {
+    if (key == "name" || key == kMadeFrom) {
       continue;
-    } else if (key == kMadeFrom) {
-      templates_[&object] = value.get_ptr<const std::string*>();
     } else if (key == "components") {
       MakeComponents(object, value, context);
     } else if (key == "children") {

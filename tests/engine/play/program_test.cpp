@@ -163,7 +163,7 @@ TEST_F(ProgramTest, TheContentCheckFindsEveryBrokenReference) {
   Write("templates/alone.json", R"({ "components": { "Collider": { "shape": "Cone" } } })");
   Write("tables/Unheard/of.json", "{}");
   EXPECT_EQ(CheckContent(options), 1);
-  EXPECT_EQ(problems, (Notes{"templates/alone.json: /alone Collider.shape: unknown value \"Cone\" of Shape",
+  EXPECT_EQ(problems, (Notes{"templates/alone.json: /alone Collider.shape: unknown value \"Cone\" of Collider::Shape",
                              "tables/Unheard/of.json: nothing in the program reads this table"}));
 }
 
@@ -186,7 +186,7 @@ TEST_F(ProgramTest, TheContentCheckAsksWholeObjectsForWhatTheyNeed) {
   const ProgramOptions options{.content = folder / "content"};
   EXPECT_EQ(CheckContent(options), 0) << "the scene completes the first template; the second leads into a scene";
   Write("scenes/good.json", R"({ "objects": [ { "name": "a", "template": "door", "components": { "Door": { "hinges": [ {} ] } } } ] })");
-  Write("templates/outer.json", R"({ "components": { "Door": { "frame": "", "hinges": [] } } })");
+  Write("templates/outer.json", R"({ "components": { "Door": { "frame": null, "hinges": [] } } })");
   EXPECT_EQ(CheckContent(options), 1);
   EXPECT_EQ(problems, (Notes{"scenes/good.json (door): /a Door.frame: this is needed, and left out",
                              "scenes/good.json (door): /a Door.hinges[0].metal: this is needed, and left out",
