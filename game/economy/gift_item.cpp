@@ -62,7 +62,7 @@ void GiftItem::Unhide(bool wasAlreadyUnboxed) {
 void GiftItem::GrowItem() {
   if (!item) return;
   // The room remembers the place of every movable thing. What is only now unwrapped nobody has moved: that place is an older game's.
-  if (auto* movable = item->Get<ObjectDragController>(); movable) movable->ResetPositionAndScale();
+  if (auto* movable = item->Get<ObjectDragController>()) movable->ResetPositionAndScale();
   item->SetLocalScale({0, 0, scaleItemOnAllAxis ? 0 : item->LocalScale().z});
   Tweens::Scale(*item, itemScale, GIFT_OPEN_SCALE_DURATION).SetEase(Ease::OutBack).OnComplete([] {
     if (NavMeshController::instance) NavMeshController::instance->RebakeSurfaces();
