@@ -51,7 +51,7 @@ const std::vector<Mistake> kMistakes = {
     // Gifts of the rooms' levels, and activities that idle pets choose.
     {"templates/dog-room/gifts.json", "{ \"rewardObjects\": [\"SwingTire\"] }", "{ \"isClothes\": true }", {"giftBoxes", "SwingTire"}},
     {"templates/cat-room/gifts.json", "[\"Bed\", \"Toilet\"]", "[\"Bed\", \"Toilet\", \"Massager\"]", {"giftBoxes", "Massager"}},
-    {"templates/toys/trampoline.json", "\"actionType\": \"Trampoline\"", "\"actionType\": \"Xylophone\"", {"actionType", "Xylophone"}},
+    {"templates/toys/box.json", "\"actionType\": \"Box\"", "\"actionType\": \"Scratcher\"", {"BoxController.actionType", "Scratcher"}},
 };
 
 // Of what stands in a scene, a line names the scene and the template.
