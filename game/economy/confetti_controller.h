@@ -17,6 +17,7 @@ struct Confetti {
 };
 
 // The saved record; cannons that stand somewhere share their entries with it.
+// A record: its name and all names in it are data, as players have them in their files.
 struct ConfettiData {
   std::vector<Confetti> inventoryConfetti, spawnedDogsConfetti, spawnedCatsConfetti, spawnedBunniesConfetti, spawnedMapConfetti;
   FIELDS(inventoryConfetti, spawnedDogsConfetti, spawnedCatsConfetti, spawnedBunniesConfetti, spawnedMapConfetti)

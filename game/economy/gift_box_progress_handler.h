@@ -40,10 +40,12 @@ class GiftBoxProgressHandler : public MonoSingleton<GiftBoxProgressHandler> {
   static constexpr Vec3 GIFT_BOX_DROP_OFFSET{0, 10, 4}, GIFT_BOX_BOUNCE_OFFSET{0, 0.4f, 0.3f};
 
   // The boxes on the floor, as they are saved.
+  // A record: its name and all names in it are data, as players have them in their files.
   struct CoinGiftBoxes {
     std::vector<CoinGiftBox> giftBoxes;
     FIELDS(giftBoxes)
   };
+  // A record: its name and all names in it are data, as players have them in their files.
   struct ClothesGiftBoxes {
     std::vector<ClothesGiftBox> giftBoxes;
     FIELDS(giftBoxes)

@@ -5,6 +5,7 @@
 #include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "kit/core/indicators.h"
+#include "support/full_disk.h"
 #include "support/session.h"
 
 namespace {
@@ -62,6 +63,37 @@ TEST_F(Journey, LeadsFromTheIconToTheMapAndGoesOnThereTheNextDay) {
     ASSERT_TRUE(Arrives(play, "MainMap"));
     EXPECT_EQ(PlayerController::player->GetMoney(), 42);
     BeginToPlay(play);
+  });
+}
+
+TEST_F(Journey, TakesNothingBackWhileTheDiskIsFull) {
+  const auto expectAll = [] {
+    EXPECT_EQ(PlayerController::player->GetMoney(), 150);
+    EXPECT_TRUE(PlayerController::instance->ItemPurchased("hat-7"));
+  };
+  Session([&] {
+    engine::Driver play(Options());
+    ASSERT_TRUE(Arrives(play, "DogRoom"));
+    BeginToPlay(play);
+    PlayerController::instance->PerformMoneyAddition(50);
+    play.Tap("HUD/Frame/Map");
+    ASSERT_TRUE(Arrives(play, "MainMap"));
+    {
+      const FullDisk disk;
+      PlayerController::instance->PerformMoneyAddition(100);
+      PlayerController::player->AddPurchasedItem("hat-7");
+      play.Tap("Houses/Dogs");
+      ASSERT_TRUE(Arrives(play, "DogRoom"));
+      expectAll();
+    }
+    play.Tap("HUD/Frame/Map");
+    ASSERT_TRUE(Arrives(play, "MainMap"));
+    _exit(HasFailure());  // the phone ends the program without a word
+  });
+  Session([&] {
+    engine::Driver play(Options());
+    ASSERT_TRUE(Arrives(play, "MainMap"));
+    expectAll();
   });
 }
 

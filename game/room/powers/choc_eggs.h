@@ -10,6 +10,7 @@ struct ChocEgg {
   Vec3 position{0, 0, 0};
   FIELDS(color, position)
 };
+// A record: its name and all names in it are data, as players have them in their files.
 struct ChocEggData {  // saved for each room
   std::vector<ChocEgg> chocEggs;
   FIELDS(chocEggs)

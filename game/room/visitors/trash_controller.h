@@ -15,6 +15,7 @@ struct TrashData {
 };
 
 // The record of a room, in the order in which the pieces appeared.
+// A record: its name and all names in it are data, as players have them in their files.
 struct TrashDataManager {
   std::vector<TrashData> trashData;
   FIELDS(trashData)
