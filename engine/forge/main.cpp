@@ -14,6 +14,7 @@
 #include <cstdlib>
 #include <set>
 
+#include "engine/base/like.h"
 #include "engine/forge/workshop.h"
 
 namespace forge {
@@ -88,12 +89,9 @@ class Planner {
     PlanRig(file, source, skins);
   }
 
-  // A further coat of a breed only says what is different: { "like": "moodiCat", "colours": { ... } }.
+  // A further coat of a breed is like another one but for its colours.
   static Json WholeLook(const Json& look, const Json& breeds) {
-    Json whole = breeds.value(look.value("like", ""), Json::object());
-    whole.merge_patch(look);
-    whole.erase("like");
-    return whole;
+    return engine::WithLike(look, [&](const std::string& name) { return breeds.value(name, Json::object()); });
   }
 
   void PlanRig(const std::string& file, const Source& source, const std::vector<std::string>& skins) {

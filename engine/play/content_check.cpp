@@ -4,27 +4,17 @@
 #include <set>
 
 #include "engine/base/asset.h"
+#include "engine/base/content_names.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/stage_list.h"
 #include "engine/base/text.h"
-#include "engine/play/stage_list.h"
 #include "engine/scene/core.h"
 #include "engine/scene/forms.h"
 #include "engine/scene/scene_file.h"
 
 namespace engine {
 namespace {
-
-// The names of all content files in a folder and the folders below it, without their ending.
-std::vector<std::string> NamesIn(const std::string& folder) {
-  std::vector<std::string> names;
-  std::error_code none;
-  const auto root = Files::Shipped() / folder;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(root, none))
-    if (entry.path().extension() == ".json") names.push_back(entry.path().lexically_relative(root).replace_extension().string());
-  std::sort(names.begin(), names.end());
-  return names;
-}
 
 int CheckScenes() {
   int count = 0;

@@ -1,8 +1,8 @@
 #include "engine/skeleton/rig_check.h"
 
-#include "engine/base/files.h"
+#include "engine/base/content_names.h"
 #include "engine/base/log.h"
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "engine/skeleton/rig.h"
 
 namespace engine {
@@ -13,16 +13,6 @@ constexpr std::string_view kSoundEvent = "VQ-";
 std::vector<AnimationWishes (*)()>& Askers() {
   static std::vector<AnimationWishes (*)()> askers;
   return askers;
-}
-
-// Of all files with this ending, also in folders below: "wardrobe/podium".
-std::vector<std::string> NamesIn(const std::filesystem::path& folder, const std::string& ending) {
-  std::vector<std::string> names;
-  std::error_code none;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, none))
-    if (entry.path().extension() == ending) names.push_back(entry.path().lexically_relative(folder).replace_extension());
-  std::sort(names.begin(), names.end());
-  return names;
 }
 
 // A sound has this very name or is one of several: "-01", "-02" ...
@@ -37,8 +27,8 @@ void CheckSounds(const Rig& rig, const std::vector<std::string>& sounds) {
 }
 
 void CheckRigs() {
-  const std::vector<std::string> sounds = NamesIn(Files::Shipped() / "sounds", ".ogg");
-  for (const std::string& name : NamesIn(Files::Shipped() / "rigs", ".rig")) {
+  const std::vector<std::string> sounds = NamesIn("sounds", ".ogg");
+  for (const std::string& name : NamesIn("rigs", ".rig")) {
     const auto rig = std::dynamic_pointer_cast<const Rig>(SkeletonData::Load(name));
     if (!rig) continue;  // has been logged, like a missing skin below
     for (const std::string& skin : rig->SkinNames()) rig->FindSkin(skin);

@@ -47,7 +47,7 @@ class ConfettiController : public MonoSingleton<ConfettiController> {
  public:
   static constexpr int CONFETTI_SPAWN_LIMIT = 30;  // standing at once, of those that the player sets up
 
-  std::vector<std::string> confetti;  // templates, one for each kind
+  std::vector<TemplateName> confetti;  // one for each kind
   std::vector<Ref<ConfettiPurchasable>> confettiPurchasables;
   Ref<SlideUpPanel> table;                          // the drawer
   Vec3 spawnFrom{-30, 0, 1}, spawnTo{55, 0, 2.2f};  // where new ones come to stand
@@ -69,7 +69,6 @@ class ConfettiController : public MonoSingleton<ConfettiController> {
   static ConfettiType GetRandomConfetti() { return static_cast<ConfettiType>(Random::Range(0, 4)); }  // never that of the feasts
   void SetSpawnedConfettiTo(bool state);                                                              // shown or hidden
   void Forget(const ConfettiHandler& cannon);                                                         // it has fired
-  const std::vector<Ref<ConfettiHandler>>& GetSpawnedHandlers() const { return spawnedConfettiHandlers_; }
   void OpenOrCloseTable();
   bool IsTableOpened() const { return tableOpened_; }
   void SaveAllData();

@@ -44,6 +44,7 @@ class GiftBoxController : public MonoSingleton<GiftBoxController> {
   void UnboxAvailableGifts();  // for developers
   void SpawnNewGiftbox(GiftItem& gift);
   void SaveData();
+  void CheckLevels(engine::ReadContext& context) const;  // each gift of the room comes with one of them
 
   bool WasGiftboxOpened(const std::string& itemName) const;
   void AssignOpenedItem(const std::string& itemName);

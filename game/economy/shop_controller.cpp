@@ -41,6 +41,9 @@ bool AnyCanBePurchased(const std::vector<Ref<T>>& items) {
 
 void ShopController::OnCreated() {
   if (!Claim()) return;
+  if (pets.empty())
+    for (PetPurchasable* pet : object().GetAllInChildren<PetPurchasable>(true))
+      if (!IsEventPrize(*pet)) pets.emplace_back(pet);
   RoomContract::onBalanceChanged.Add(*this, [this] { UpdateCanBuyStates(); });
   ButtonsController::canBuyPets.Answer(*this, [this] { return canBuyPets_; });
   PetNeighbours::getPurchasedPetUnlockTime.Answer(

@@ -11,7 +11,7 @@ class Notification;
 
 class ShopController : public MonoSingleton<ShopController> {
  public:
-  std::vector<Ref<PetPurchasable>> pets;  // of every room
+  std::vector<Ref<PetPurchasable>> pets;  // of every room; none listed: all entries below that coins buy
   std::vector<Ref<RoomPurchasable>> rooms;
   std::vector<Ref<MapObjectPurchasable>> activityObjects;
   std::vector<Ref<ClothesPurchasable>> clothes;  // none listed: the cards of the scene's wardrobe

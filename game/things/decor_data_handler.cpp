@@ -1,5 +1,6 @@
 #include "game/things/decor_data_handler.h"
 
+#include "engine/base/content_names.h"
 #include "game/core/save/data_manager.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
@@ -19,6 +20,14 @@ bool Holds(const std::vector<T>& list, const T& value) {
 bool IsKnown(Theme theme) {
   const auto& known = engine::EnumEntries<Theme>();
   return std::any_of(known.begin(), known.end(), [&](const auto& one) { return one.first == static_cast<int>(theme); });
+}
+
+// What several tables begin with has no id: it is no thing.
+std::vector<DecorAsset> AllThings() {
+  std::vector<DecorAsset> all;
+  for (const std::string& name : engine::NamesIn("tables/" + std::string(engine::TypeName<DecorDataContainerSO>())))
+    if (DecorAsset thing(name); thing && !thing->id.empty()) all.push_back(std::move(thing));
+  return all;
 }
 
 }  // namespace
@@ -117,6 +126,7 @@ bool DecorDataHandler::CanBeWon(const DecorDataContainerSO& decor) {
 }
 
 const DecorAsset* DecorDataHandler::GetRandomLockedDecor() {
+  if (decorList.empty()) decorList = AllThings();
   std::vector<const DecorAsset*> able;
   for (const DecorAsset& decor : decorList)
     if (decor && CanBeWon(*decor)) able.push_back(&decor);

@@ -72,7 +72,7 @@ class DecorDataHandler : public MonoSingleton<DecorDataHandler> {
  public:
   static constexpr const char* SAVE_DATA_KEY = "unlocked_decoratables";
 
-  std::vector<DecorAsset> decorList;  // whose looks can be won
+  std::vector<DecorAsset> decorList;  // whose looks can be won; none listed: everything that has any
   FIELDS(decorList)
   static inline Signal<> OnNotificationStateChanged;
 

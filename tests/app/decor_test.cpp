@@ -1,7 +1,5 @@
 // Redecorating a room, played like a child would: into decor mode, a thing, a look, out again.
 
-#include <filesystem>
-
 #include "engine/play/driver.h"
 #include "game/core/branches.h"
 #include "game/core/panels/buttons_controller.h"
@@ -32,11 +30,10 @@ constexpr Theme kThemes[] = {Theme::Default, Theme::Cash1, Theme::Special1, Them
 
 class Decorating : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-decor-" + std::to_string(getpid()));
-  ~Decorating() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"decor"};
 
   // In a room whose decor button the player knows.
-  void Play(const std::string& room, const std::function<void(engine::Driver&)>& play, bool draw = false) {
+  void Play(const std::string& room, const std::function<void(engine::Driver&)>& play, bool draw = false, const std::string& wrapped = {}) {
     Session([&] {
       engine::Driver driver({.draw = draw, .scene = room, .seed = 5, .data = data, .width = 800, .height = 450});
       driver.Wait(1.6f);
@@ -45,7 +42,7 @@ class Decorating : public testing::Test {
       driver.Wait(0.5f);
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
       RoomContract::setLevel(6);
-      OpenAllGifts();
+      OpenAllGifts(wrapped);
       MakePetsShy();
       ButtonsController::instance->TryToEnableButtons();
       driver.Wait(0.5f);
@@ -220,6 +217,34 @@ TEST_F(Decorating, ALookThatWasWonLeadsTheChildToIt) {
     EXPECT_FALSE(CanBuy(play));
     EXPECT_EQ(looks.GetSelectedTheme("dogs-bed"), Theme::Cash1);
   });
+}
+
+TEST_F(Decorating, WhatIsStillWrappedIsNeitherSoldNorWon) {
+  Play(
+      "DogRoom",
+      [](engine::Driver& play) {
+        auto& looks = *DecorDataHandler::instance;
+        const auto canBeWon = [&] {
+          std::set<std::string> won;
+          for (int i = 0; i < 500; ++i) won.insert((*looks.GetRandomLockedDecor())->id);
+          return won.contains("dogs-ball");
+        };
+        const auto canBeChosen = [&] {
+          Enter(play);
+          TapMarkerOf(play, "dogs-ball");
+          const bool chosen = Decor::DecorUIController::instance->GetSelectedItem() == &Item("dogs-ball");
+          Leave(play);
+          return chosen;
+        };
+        EXPECT_FALSE(canBeWon());
+        EXPECT_FALSE(canBeChosen());
+        play.Tap("Gifts/Ball/Wrapped");
+        play.Wait(1);
+        EXPECT_TRUE(canBeChosen());
+        DataHandler::instance->SaveAllData();
+        EXPECT_TRUE(canBeWon());
+      },
+      false, "Ball");
 }
 
 TEST_F(Decorating, ARecordFromElsewhereLosesOnlyWhatNobodyKnows) {

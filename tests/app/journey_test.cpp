@@ -1,7 +1,5 @@
 // The whole game with its real content, played like a child would: from the icon into a room, to the map and back.
 
-#include <filesystem>
-
 #include "engine/play/driver.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/session/game_manager.h"
@@ -14,8 +12,7 @@ namespace {
 
 class Journey : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-journey-" + std::to_string(getpid()));
-  ~Journey() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"journey"};
 
   engine::ProgramOptions Options(int width = 1920, int height = 1080) const {
     return {.draw = false, .scene = "Quillon_Intro", .seed = 3, .data = data, .width = width, .height = height};

@@ -1,6 +1,6 @@
 #include "game/core/save/data_handler.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "game/core/draggable.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/session/scenes_management.h"

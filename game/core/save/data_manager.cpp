@@ -2,7 +2,7 @@
 
 #include <cstring>
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 
 namespace fs = std::filesystem;
 using engine::Files;

@@ -2,13 +2,12 @@
 
 #include "game/room/decor/decor_ui_controller.h"
 #include "game/things/object_drag_controller.h"
-#include "game/things/shelf.h"
 
 namespace Decor {
 
 using DataHandling::DecorDataHandler;
 
-REGISTER_COMPONENT(DecorItem);
+REGISTER_COMPONENT(DecorItem).Check([](auto& item, auto& context) { item.Check(context); });
 
 const std::vector<Ref<Decoratable>>& DecorItem::Parts() {
   if (decoratables.empty())
@@ -86,7 +85,6 @@ void DecorItem::OnEnterDecor() {
   auto* movable = Get<ObjectDragController>();
   if (!movable || !object().IsActiveInHierarchy()) return;
   if (ItemLockedByProgress()) movable->SetShadowActiveState(false);
-  if (Shelf::instance && movable->IsInShelf()) Shelf::instance->RemoveFromShelf(*movable);
   movable->ResetPositionAndScale();
 }
 

@@ -11,6 +11,7 @@
 class DecorBuilding : public Component {
  public:
   virtual bool IsMapObjectBuilt() const = 0;
+  virtual std::optional<MapObjectEnum> ToBeBuilt() const = 0;  // none: it has always stood
   virtual void SetActiveTheme(Decor::Theme theme) = 0;
 };
 
@@ -46,6 +47,7 @@ class DecorItem : public Component {
   void OnExitDecor();
 
   const std::vector<Ref<Decoratable>>& Parts();
+  void Check(engine::ReadContext& context);  // for --check-content
 
  private:
   Theme currentTheme_ = Theme::Default;

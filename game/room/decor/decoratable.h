@@ -16,7 +16,7 @@ class Decoratable : public Component {
   FIELDS(useBounceAnim)
   Theme currentTheme = Theme::Default;
 
-  virtual bool HasThemeSetup(Theme theme) const = 0;
+  virtual bool HasThemeSetup(Theme theme) = 0;
   virtual bool PrepareTheme(Theme) { return true; }  // loads its pictures meanwhile; true once it can be shown without a wait
   virtual void ChangeTheme(Theme targetTheme) = 0;
   virtual void SetColor(Color color) = 0;  // white is neutral

@@ -47,6 +47,13 @@ bool PrepareSkin(const std::shared_ptr<const engine::SkinData>& skin) {
   return isReady;
 }
 
+bool DecoratableSkin::HasThemeSetup(Theme theme) {
+  FindIdentifier();
+  const auto* figure = Figure();
+  const auto skins = figure && figure->skeleton ? figure->skeleton->SkinNames() : std::vector<std::string>();
+  return std::find(skins.begin(), skins.end(), GetSkinName(theme)) != skins.end();
+}
+
 bool DecoratableSkin::PrepareTheme(Theme theme) {
   const auto* figure = Figure();
   if (!figure || !figure->skeleton) return true;
@@ -101,6 +108,11 @@ Asset<Sprite> DecoratablePictures::PictureOf(const SpriteRenderer& renderer, The
   const std::string before = "-" + EnumName(shown_);
   const std::size_t at = name.find(before);
   return at == name.npos ? renderer.sprite : Asset<Sprite>(name.replace(at, before.size(), "-" + EnumName(theme)));
+}
+
+bool DecoratablePictures::HasThemeSetup(Theme theme) {
+  const auto pictures = object().GetAllInChildren<SpriteRenderer>(true);
+  return std::all_of(pictures.begin(), pictures.end(), [&](const SpriteRenderer* one) { return bool(PictureOf(*one, theme)); });
 }
 
 bool DecoratablePictures::PrepareTheme(Theme theme) {

@@ -19,7 +19,7 @@ class DecoratableSkin : public Decoratable {
   MORE_FIELDS(Decoratable, animControl, skinIdentifier)
 
   void OnCreated() override;
-  bool HasThemeSetup(Theme) const override { return true; }
+  bool HasThemeSetup(Theme theme) override;
   bool PrepareTheme(Theme theme) override;
   void ChangeTheme(Theme targetTheme) override;
   void SetColor(Color color) override;
@@ -47,7 +47,7 @@ class DecoratableSprite : public Decoratable {
   MORE_FIELDS(Decoratable, spriteRenderer, sprites)
 
   void OnCreated() override;
-  bool HasThemeSetup(Theme theme) const override { return HasEntryFor(sprites, theme); }
+  bool HasThemeSetup(Theme theme) override { return HasEntryFor(sprites, theme); }
   void ChangeTheme(Theme targetTheme) override;
   void SetColor(Color color) override;
   void ChangeOutThemeSprites(std::vector<DecoratableSpriteData> newSprites);  // a season has pictures of its own
@@ -58,7 +58,7 @@ class DecoratablePictures : public Decoratable {
  public:
   MORE_FIELDS(Decoratable)
   DecoratablePictures() { useBounceAnim = false; }  // between the pieces of a wall one would see through
-  bool HasThemeSetup(Theme) const override { return true; }
+  bool HasThemeSetup(Theme theme) override;
   bool PrepareTheme(Theme theme) override;
   void ChangeTheme(Theme targetTheme) override;
   void SetColor(Color color) override;
@@ -75,7 +75,7 @@ class DecoratablePrefab : public Decoratable {
  public:
   struct DecoratablePrefabData {
     Theme theme = Theme::Default;
-    std::string prefab;  // a template
+    TemplateName prefab;
     FIELDS(theme, prefab)
   };
   Ref<Object> currentItem;
@@ -83,7 +83,7 @@ class DecoratablePrefab : public Decoratable {
   MORE_FIELDS(Decoratable, currentItem, prefabs)
 
   void OnCreated() override;
-  bool HasThemeSetup(Theme theme) const override { return HasEntryFor(prefabs, theme); }
+  bool HasThemeSetup(Theme theme) override { return HasEntryFor(prefabs, theme); }
   void ChangeTheme(Theme targetTheme) override;
   void SetColor(Color color) override;
   Object* GetCurrentGameObject() const { return currentItem.get(); }
@@ -107,7 +107,7 @@ class DecoratableParticles : public Decoratable {
   std::vector<Ref<SpriteRenderer>> currentSpriteRenderers;  // tinted with the thing
   MORE_FIELDS(Decoratable, particleSets, currentSpriteRenderers)
 
-  bool HasThemeSetup(Theme theme) const override { return HasEntryFor(particleSets, theme); }
+  bool HasThemeSetup(Theme theme) override { return HasEntryFor(particleSets, theme); }
   void ChangeTheme(Theme targetTheme) override;
   void SetColor(Color color) override;
   std::vector<Ref<engine::Particles>> GetCurrentParticles() const;
@@ -127,7 +127,7 @@ class DecoratableObjectDisabler : public Decoratable {
   std::vector<DecoratableEnableData> states;
   MORE_FIELDS(Decoratable, states)
 
-  bool HasThemeSetup(Theme theme) const override { return HasEntryFor(states, theme); }
+  bool HasThemeSetup(Theme theme) override { return HasEntryFor(states, theme); }
   void ChangeTheme(Theme targetTheme) override;
   void SetColor(Color) override {}
 };

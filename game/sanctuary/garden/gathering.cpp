@@ -50,7 +50,11 @@ void SeedPurchasable::OnSuccessfulPurchase(bool withAd) {
 // --- the shop -----------------------------------------------------------------------------------
 
 void Gathering::OnCreated() {
-  if (Claim()) SetSeedButtonInteractable(false);
+  if (!Claim()) return;
+  if (seedsPurchasable.empty() && recipePanelSeedsPurchasable.empty())
+    for (SeedPurchasable* seed : object().Scene().GetAll<SeedPurchasable>(true))
+      (seedShopPanel && seed->object().IsInside(*seedShopPanel) ? seedsPurchasable : recipePanelSeedsPurchasable).emplace_back(seed);
+  SetSeedButtonInteractable(false);
 }
 
 void Gathering::SetSeedButtonInteractable(bool state) {

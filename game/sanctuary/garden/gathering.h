@@ -33,10 +33,10 @@ class Gathering : public MonoSingleton<Gathering> {
  public:
   Ref<engine::Button> seedShopButton;
   Ref<Object> seedShopPanel;
-  Ref<SlideUpPanel> fruitDisplayPanel;  // the tray, out of the way while the shop is open
-  std::vector<Ref<SeedPurchasable>> seedsPurchasable;
-  std::vector<Ref<PlantingSpot>> plantingSpots;  // in the order in which they are filled
-  std::vector<Ref<SeedPurchasable>> recipePanelSeedsPurchasable;
+  Ref<SlideUpPanel> fruitDisplayPanel;                            // the tray, out of the way while the shop is open
+  std::vector<Ref<SeedPurchasable>> seedsPurchasable;             // none listed: all of the shop
+  std::vector<Ref<PlantingSpot>> plantingSpots;                   // in the order in which they are filled
+  std::vector<Ref<SeedPurchasable>> recipePanelSeedsPurchasable;  // none listed: all that are sold elsewhere
   FIELDS(seedShopButton, seedShopPanel, fruitDisplayPanel, seedsPurchasable, plantingSpots, recipePanelSeedsPurchasable)
 
   void OnCreated() override;

@@ -24,6 +24,10 @@ REGISTER_COMPONENT(CompanionHatching)
 
 void CompanionHatching::OnCreated() {
   if (!Claim()) return;
+  if (recipeButtons.empty())
+    for (RecipeButton* button : recipePanel->GetAllInChildren<RecipeButton>(true)) recipeButtons.emplace_back(button);
+  if (recipesVegetableDisplay.empty())
+    for (VegetableDisplay* counter : recipePanel->GetAllInChildren<VegetableDisplay>(true)) recipesVegetableDisplay.emplace_back(counter);
   GardenNeighbours::setRecipePanelButtonInteractable.Answer(*this, [this](bool state) { SetRecipePanelButtonInteractable(state); });
   GardenNeighbours::closeRecipePanel.Answer(*this, [this] { CloseRecipePanel(); });
   machineAnimController->SetAnimation("02idle", IDLE_TRACK).SetLoop();

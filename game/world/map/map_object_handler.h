@@ -30,6 +30,7 @@ class MapObjectHandler : public DecorBuilding {
   void OnFrame() override;
 
   bool IsMapObjectBuilt() const override;
+  std::optional<MapObjectEnum> ToBeBuilt() const override { return builtByDefault ? std::nullopt : std::optional(mapObject); }
   void SetActiveTheme(Decor::Theme theme) override { activeTheme_ = theme; }
   bool IsBuiltByDefault() const { return builtByDefault; }
   int GetPetsNeededToUnlock() const;
