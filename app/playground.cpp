@@ -11,7 +11,7 @@ class WalksWhereTapped : public Component {
   Ref<Object> visual;  // turns to the left and to the right
   Ref<WorldSkeleton> skeleton;
   std::string walking, standing;  // animations
-  FIELDS(walker, visual, skeleton, walking, standing)
+  FIELDS(walker, NEEDED(visual), skeleton, walking, standing)
 
   void OnFirstRun() override { Play(standing); }
   void OnPointerClick(PointerEvent& event) override {

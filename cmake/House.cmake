@@ -6,41 +6,44 @@
 # project's root ("game/core/stats.h"), but only by floors that use it: each floor exports an include
 # folder of its own that holds nothing but a link to it.
 function(floor name)
+  add_floor(${name} STATIC floors_pch ${ARGN})
+  # Only the ground floor's loops run hot; the floors above are built a quarter faster without the finer optimisations.
+  target_compile_options(${name} PRIVATE $<$<CONFIG:Release>:-O1>)
+endfunction()
+
+# The engine is a house of its own, whose floors are kept apart in the same way. For those above it is one library.
+function(engine_floor name)
+  add_floor(engine_${name} OBJECT engine_pch FOLDER engine/${name} ${ARGN})
+  set(ENGINE_OBJECTS ${ENGINE_OBJECTS} $<TARGET_OBJECTS:engine_${name}> PARENT_SCOPE)
+endfunction()
+
+function(add_floor name kind pch)
   cmake_parse_arguments(ARG "" "FOLDER;SKIP" "USES;LINKS" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${ARG_FOLDER}/*.cpp)
   if(ARG_SKIP)
     list(FILTER sources EXCLUDE REGEX ${ARG_SKIP})
   endif()
-  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/floors/empty.cpp CONTENT "")
   if(NOT sources)  # a floor that is headers only so far
-    set(sources ${CMAKE_BINARY_DIR}/floors/empty.cpp)
+    set(sources ${EMPTY_SOURCE})
   endif()
-  set(view ${CMAKE_BINARY_DIR}/floors/${name})
-  get_filename_component(parent ${view}/${ARG_FOLDER} DIRECTORY)
-  file(MAKE_DIRECTORY ${parent})
-  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${ARG_FOLDER} ${view}/${ARG_FOLDER} SYMBOLIC)
-
   join_folders(compiled ${name} ${sources})
-  add_library(${name} STATIC ${compiled})
-  target_include_directories(${name} PUBLIC ${view})
+  add_library(${name} ${kind} ${compiled})
+  show_folder(${name} ${ARG_FOLDER})
   target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_LINKS})
-  # Only the ground floor's loops run hot; the floors above are built a quarter faster without the finer optimisations.
-  if(NOT name STREQUAL engine)
-    target_compile_options(${name} PRIVATE $<$<CONFIG:Release>:-O1>)
-  endif()
-  # Named as an #include, not as a path: ccache then serves every checkout. All floors above the engine share one.
-  if(name STREQUAL engine)
-    target_precompile_headers(engine PRIVATE <engine/pch.h>)
-  elseif(NOT TARGET floors_pch)
-    add_library(floors_pch OBJECT ${CMAKE_BINARY_DIR}/floors/empty.cpp)
-    target_link_libraries(floors_pch PRIVATE engine)
-    target_compile_options(floors_pch PRIVATE $<$<CONFIG:Release>:-O1>)
-    target_precompile_headers(floors_pch PRIVATE <engine/engine.h>)
-    target_precompile_headers(${name} REUSE_FROM floors_pch)
-  else()
-    target_precompile_headers(${name} REUSE_FROM floors_pch)
-  endif()
+  target_precompile_headers(${name} REUSE_FROM ${pch})
 endfunction()
+
+# Whoever uses the floor finds this folder's headers, and no others.
+function(show_folder name folder)
+  set(view ${CMAKE_BINARY_DIR}/floors/${name})
+  get_filename_component(parent ${view}/${folder} DIRECTORY)
+  file(MAKE_DIRECTORY ${parent})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${view}/${folder} SYMBOLIC)
+  target_include_directories(${name} PUBLIC ${view})
+endfunction()
+
+set(EMPTY_SOURCE ${CMAKE_BINARY_DIR}/floors/empty.cpp)
+file(CONFIGURE OUTPUT ${EMPTY_SOURCE} CONTENT "")
 
 # Reading headers costs far more than compiling what is ours. Where the preset says so (PETS_JOIN_FILES), up to ten
 # files of one folder are therefore compiled as one: what they keep in unnamed namespaces needs names of its own. The

@@ -20,6 +20,8 @@ endif()
 
 # No -ffast-math anywhere: infinity is a value here ("no position yet").
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -fno-math-errno)
+# A new word of an enumeration is asked for wherever words are told apart.
+add_compile_options(-Werror=switch)
 # GCC 12 sees these where there is nothing, once it optimises.
 add_compile_options(-Wno-stringop-overflow -Wno-maybe-uninitialized -Wno-restrict -Wno-array-bounds -Wno-stringop-overread)
 if(PETS_JOIN_FILES)

@@ -1,5 +1,7 @@
 #include "engine/base/asset.h"
 
+#include <cassert>
+
 #include "engine/base/files.h"
 #include "engine/base/like.h"
 #include "engine/base/log.h"
@@ -30,7 +32,11 @@ std::map<std::string, TableTypes::Load, std::less<>>& KnownTables() {
 }
 }  // namespace
 
-bool TableTypes::Add(std::string_view type, Load load) { return KnownTables().emplace(type, load).second; }
+bool TableTypes::Add(std::string_view type, Load load) {
+  const bool isNew = KnownTables().emplace(type, load).second;
+  assert(isNew);  // two types of one name would share a folder, and the check would read it as one of them
+  return isNew;
+}
 const std::map<std::string, TableTypes::Load, std::less<>>& TableTypes::All() { return KnownTables(); }
 
 }  // namespace engine

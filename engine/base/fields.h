@@ -10,6 +10,9 @@
 // That one line serves saves, scene files, tables, remote records, cloning and the developer tools.
 // A derived type continues its base's list with MORE_FIELDS(Base, ...). A field that older data knows
 // under another name says so with FIELD_ALIASES({"old_name", "field"}, ...). A list may have about 300 fields.
+//
+// What the code uses without asking for it first is marked: FIELDS(NEEDED(door), bell). The check of all content then
+// names every object that leaves it out.
 
 #include <string_view>
 #include <utility>
@@ -22,10 +25,14 @@
 #define ENGINE_EXPAND3(...) ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(__VA_ARGS__))))
 #define ENGINE_EXPAND2(...) ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(__VA_ARGS__))))
 #define ENGINE_EXPAND1(...) __VA_ARGS__
-#define ENGINE_EACH(first, ...) \
-  visit(#first, self.first);    \
+#define ENGINE_EACH(first, ...)                                            \
+  ENGINE_PICK(ENGINE_MARKED_##first, visit(#first, self.first), ) \
   __VA_OPT__(ENGINE_AGAIN ENGINE_PARENS(__VA_ARGS__))
 #define ENGINE_AGAIN() ENGINE_EACH
+// A marked name brings a visit of its own, which comes before the plain one.
+#define ENGINE_MARKED_NEEDED(name) , visit(::engine::NeededField{#name}, self.name)
+#define ENGINE_PICK(...) ENGINE_SECOND(__VA_ARGS__)
+#define ENGINE_SECOND(first, second, ...) second;
 
 #define FIELDS(...)                                     \
   template <class Self, class Visit>                    \
@@ -41,6 +48,12 @@
 #define FIELD_ALIASES(...) static constexpr std::pair<std::string_view, std::string_view> fieldAliases[] = {__VA_ARGS__};
 
 namespace engine {
+
+// The name of a field that was marked; to most visitors a name like any other.
+struct NeededField {
+  const char* name;
+  operator const char*() const { return name; }
+};
 
 struct AnyVisit {
   void operator()(const char*, auto&) const {}

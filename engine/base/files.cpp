@@ -11,8 +11,8 @@
 
 #include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/base/stages.h"
 #include "engine/base/tasks.h"
-#include "engine/play/stages.h"
 
 namespace engine {
 namespace fs = std::filesystem;

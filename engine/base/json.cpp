@@ -38,4 +38,8 @@ void ReportUnknownFields(const Json& in, const std::vector<std::string_view>& kn
     if (std::find(known.begin(), known.end(), name) == known.end()) context.UnknownField(name);
 }
 
+void ReportIfLeftOut(const Json* value, ReadContext& context) {
+  if (!value || value->empty() || *value == "") context.Problem("this is needed, and left out");
+}
+
 }  // namespace engine

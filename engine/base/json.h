@@ -33,6 +33,8 @@ class ReadContext {
   // In content an unknown field is a typing error; in saves it comes from another version.
   virtual bool WantsUnknownFields() const { return false; }
   virtual void UnknownField(const std::string& name);
+  // Whether all that is needed has to be there: a template that others complete may leave it open.
+  virtual bool WantsNeededFields() const { return false; }
 };
 // Content that people write: problems are logged with file and field.
 class FileContext : public ReadContext {
@@ -40,6 +42,7 @@ class FileContext : public ReadContext {
   explicit FileContext(std::string file) : file_(std::move(file)) {}
   void Problem(const std::string& text) override;
   bool WantsUnknownFields() const override { return true; }
+  bool WantsNeededFields() const override { return true; }
 
  private:
   std::string file_;
@@ -77,20 +80,24 @@ bool FromJsonText(std::string_view text, T& record) {
 }
 
 void ReportUnknownFields(const Json& in, const std::vector<std::string_view>& known, ReadContext& context);
+void ReportIfLeftOut(const Json* value, ReadContext& context);  // an empty value is as good as none
 
 // Reads every described field that `in` has; aliases name fields of older data.
 template <Described T>
 void ReadFields(const Json& in, T& target, ReadContext& context) {
   if (!in.is_object()) return context.Problem("expected an object with fields");
-  T::EachField(target, [&](const char* name, auto& field) {
+  T::EachField(target, [&]<class Name>(Name marked, auto& field) {
+    const char* name = marked;
     auto at = in.find(name);
     if constexpr (requires { T::fieldAliases; }) {
       for (auto& [old, now] : T::fieldAliases)
         if (at == in.end() && now == name) at = in.find(std::string(old));
     }
-    if (at == in.end()) return;
+    constexpr bool isNeeded = std::is_same_v<Name, NeededField>;
+    if (at == in.end() && !isNeeded) return;
     context.where.emplace_back(name);
-    ReadJson(*at, field, context);
+    if (isNeeded && context.WantsNeededFields()) ReportIfLeftOut(at == in.end() ? nullptr : &*at, context);
+    if (at != in.end()) ReadJson(*at, field, context);
     context.where.pop_back();
   });
   if (!context.WantsUnknownFields()) return;
@@ -148,7 +155,7 @@ struct JsonForm<T> {
       value = static_cast<T>(in.get<int>());
     } else if constexpr (NamedEnum<T>) {
       if (auto named = in.is_string() ? EnumFromName<T>(in.get_ref<const std::string&>()) : std::nullopt) value = *named;
-      else context.Problem("unknown value " + in.dump() + " of " + std::string(TypeName<T>()));
+      else context.Problem("unknown value " + in.dump() + " of " + std::string(QualifiedTypeName<T>()));
     } else {
       context.Problem("expected a whole number");
     }

@@ -13,7 +13,7 @@ struct Listening {
   Ref<Tracked> owner;
   NativeListener::Take take;
 };
-std::map<long long, Listening>& All() {
+std::map<long long, Listening>& Listeners() {
   static auto* all = new std::map<long long, Listening>;
   return *all;
 }
@@ -21,15 +21,15 @@ std::map<long long, Listening>& All() {
 }  // namespace
 
 long long NativeListener::Add(Tracked& owner, Take take) {
-  std::erase_if(All(), [](const auto& entry) { return !entry.second.owner; });
+  std::erase_if(Listeners(), [](const auto& entry) { return !entry.second.owner; });
   const auto number = static_cast<long long>(NextSubscription());
-  All()[number] = {&owner, std::move(take)};
+  Listeners()[number] = {&owner, std::move(take)};
   return number;
 }
 void NativeListener::Call(long long listener, std::string method, std::vector<std::string> with) {
   Tasks::OnMainThread([listener, method = std::move(method), with = std::move(with)] {
-    const auto at = All().find(listener);
-    if (at == All().end() || !at->second.owner) return;
+    const auto at = Listeners().find(listener);
+    if (at == Listeners().end() || !at->second.owner) return;
     const Take take = at->second.take;  // which may add others
     take(method, with);
   });

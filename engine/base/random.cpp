@@ -8,13 +8,13 @@
 
 namespace engine {
 
-static std::uint64_t state = 0x9E3779B97F4A7C15;
+static std::uint64_t randomState = 0x9E3779B97F4A7C15;
 
-void Random::Seed(std::uint64_t seed) { state = seed; }
+void Random::Seed(std::uint64_t seed) { randomState = seed; }
 
 // SplitMix64: one number of state, so a seed is the whole story of a run.
 std::uint64_t Random::Next() {
-  std::uint64_t z = state += 0x9E3779B97F4A7C15;
+  std::uint64_t z = randomState += 0x9E3779B97F4A7C15;
   z = (z ^ z >> 30) * 0xBF58476D1CE4E5B9;
   z = (z ^ z >> 27) * 0x94D049BB133111EB;
   return z ^ z >> 31;

@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cassert>
 #include <condition_variable>
 #include <deque>
 #include <map>
@@ -115,6 +116,7 @@ std::future<void> Tasks::Run(std::function<void()> work) {
 }
 
 void Tasks::Run(Tracked& owner, std::function<void()> work, std::function<void()> done, const std::string& line) {
+  assert(IsMainThread());  // work that brings more work along posts it there
   const Subscription id = NextSubscription();
   AllAwaited()[id] = {&owner, std::move(done)};
   auto all = [id, work = std::move(work)] {
@@ -152,6 +154,7 @@ void Tasks::WaitForMainThread(float seconds) {
 }
 
 void Tasks::DrainMainThread() {
+  assert(IsMainThread());
   std::vector<std::function<void()>> now;
   for (;;) {
     {

@@ -52,7 +52,6 @@ DateTime DateTime::NowLocal() {
   localtime_r(&seconds, &local);
   return FromSeconds(static_cast<double>(seconds + local.tm_gmtoff));
 }
-DateTime DateTime::NowUtc() { return FromSeconds(Time::WallSeconds()); }
 
 DateTime DateTime::FromSeconds(double sinceYear1970) {
   using namespace std::chrono;

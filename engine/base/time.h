@@ -29,7 +29,6 @@ struct DateTime {
   int year = 1, month = 1, day = 1, hour = 0, minute = 0, second = 0;
   auto operator<=>(const DateTime&) const = default;
   static DateTime NowLocal();
-  static DateTime NowUtc();
   static DateTime FromSeconds(double sinceYear1970);
   double Seconds() const;  // since 1970, the calendar taken as it is
   DateTime AddDays(int days) const;

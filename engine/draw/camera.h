@@ -21,7 +21,7 @@ class Camera : public Component {
   LayerMask touchLayers;  // what pointer rays of this camera hit (among the drawn layers)
   FIELDS(orthographic, size, fieldOfView, nearPlane, farPlane, depth, clears, background, layers, touchLayers)
 
-  static Camera* Main();  // the first running camera tagged "MainCamera", else the first one
+  static Camera* Main();  // the first running camera tagged "MainCamera", else the first one, else none
 
   // Screen: pixels from the lower left. Viewport: 0..1. `depth` is the distance in front of the camera.
   Vec3 ScreenToWorld(Vec2 screen, float depth) const;

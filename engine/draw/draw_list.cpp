@@ -1,5 +1,7 @@
 #include "engine/draw/draw_list.h"
 
+#include <cassert>
+
 #include "engine/draw/recording.h"
 
 namespace engine {
@@ -247,6 +249,7 @@ void DrawList::State::PushClip(const Vec3 corners[4]) {
 }
 
 void DrawList::State::PopClip() {
+  assert(!clips_.empty());  // each belongs to a PushClip of the same view
   cuts_.resize(std::size_t(clips_.back()));
   clips_.pop_back();
 }
@@ -259,6 +262,7 @@ void DrawList::State::BeginMask(const Box2& region) {
 }
 
 void DrawList::State::EndMask() {
+  assert(look == Look::MaskShape);
   AddBarrier({.kind = DrawCommand::EndMask});
   look = Look::Plain;
   hasMask_ = true;
@@ -277,6 +281,7 @@ void DrawList::State::BeginGroup(const GroupEffect& effect, const Box3& bounds) 
 }
 
 void DrawList::State::EndGroup() {
+  assert(!groups_.empty());
   const Group group = groups_.back();
   groups_.pop_back();
   if (group.command < 0) return;

@@ -2,12 +2,12 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/base/stages.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/order.h"
 #include "engine/draw/png.h"
 #include "engine/draw/recording.h"
 #include "engine/draw/window.h"
-#include "engine/play/stages.h"
 #include "engine/scene/object.h"
 #include "engine/scene/running.h"
 

@@ -4,8 +4,8 @@
 
 #include <vector>
 
+#include "engine/draw/graphic.h"
 #include "engine/draw/renderer.h"
-#include "engine/ui/graphic.h"
 
 namespace engine {
 

@@ -5,7 +5,7 @@
 #include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "engine/scene/object.h"
 #include "engine/scene/running.h"
 

@@ -1,9 +1,9 @@
 #include "engine/draw/particles.h"
 
 #include "engine/base/random.h"
+#include "engine/base/stages.h"
 #include "engine/base/time.h"
 #include "engine/draw/recording.h"
-#include "engine/play/stages.h"
 #include "engine/scene/registry.h"
 #include "engine/scene/running.h"
 

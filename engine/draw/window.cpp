@@ -4,9 +4,9 @@
 #include <SDL2/SDL.h>
 
 #include "engine/base/log.h"
+#include "engine/base/stages.h"
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
-#include "engine/play/stages.h"
 
 namespace engine {
 namespace {

@@ -4,8 +4,8 @@
 
 #include <memory>
 
+#include "engine/base/options.h"
 #include "engine/draw/texture.h"
-#include "engine/play/program.h"
 
 struct SDL_Window;
 

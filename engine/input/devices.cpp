@@ -2,10 +2,10 @@
 
 #include <SDL.h>
 
+#include "engine/base/stages.h"
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "engine/input/inject.h"
-#include "engine/play/stages.h"
 
 namespace engine {
 namespace {

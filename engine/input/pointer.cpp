@@ -1,9 +1,9 @@
 #include "engine/input/pointer.h"
 
+#include "engine/base/stages.h"
 #include "engine/draw/camera.h"
 #include "engine/input/hit.h"
 #include "engine/input/keys.h"
-#include "engine/play/stages.h"
 #include "engine/scene/registry.h"
 
 namespace engine {

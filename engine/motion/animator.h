@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/motion/ease.h"
+#include "engine/base/ease.h"
 #include "engine/scene/component.h"
 
 namespace engine {

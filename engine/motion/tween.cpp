@@ -1,6 +1,9 @@
 #include "engine/motion/tween.h"
 
+#include <cassert>
+
 #include "engine/base/log.h"
+#include "engine/base/tasks.h"
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/renderer.h"
@@ -27,7 +30,7 @@ struct Running {
   SkeletonPlayer* skeleton = nullptr;
   float* field = nullptr;  // Field: of the part
   Vec4 from{0, 0, 0, 0}, to{0, 0, 0, 0};
-  float seconds = 0, delay = 0, time = 0, speed = 1;
+  float seconds = 0, delay = 0, time = 0;
   int passes = 1;  // left, with the one under way; below 1 = for ever
   bool pingPong = false, isBackwards = false, isUnscaled = false, isPaused = false, hasBegun = false, hasEnded = false;
   Ease ease = Ease::Linear;
@@ -161,7 +164,7 @@ bool Pass(Running& t, float seconds) {
 
 void Advance(Running& t) {
   if (t.isPaused) return;
-  float seconds = (t.isUnscaled ? Time::UnscaledDelta() : Time::Delta()) * t.speed;
+  float seconds = t.isUnscaled ? Time::UnscaledDelta() : Time::Delta();
   if (t.delay > 0) {
     t.delay -= seconds;
     if (t.delay > 1e-5f) return;
@@ -196,6 +199,7 @@ void DropEnded() {
 // --- starting ----------------------------------------------------------------------------------------
 
 Running& Start(Tracked& owner, Moves moves, float seconds, Vec4 to, int& id) {
+  assert(Tasks::IsMainThread());
   All& all = Tweening();
   std::unique_ptr<Running> tween;
   if (!all.spare.empty()) tween = std::move(all.spare.back()), all.spare.pop_back();
@@ -281,10 +285,6 @@ Tween& Tween::SetPingPong(int count) {
 }
 Tween& Tween::SetUnscaled(bool on) {
   if (Running* t = Find(id_)) t->isUnscaled = on;
-  return *this;
-}
-Tween& Tween::SetSpeed(float factor) {
-  if (Running* t = Find(id_)) t->speed = factor;
   return *this;
 }
 Tween& Tween::OnUpdate(std::function<void(float)> update) {

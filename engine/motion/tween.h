@@ -11,9 +11,9 @@
 
 #include <functional>
 
+#include "engine/base/ease.h"
 #include "engine/base/math.h"
 #include "engine/base/ref.h"
-#include "engine/motion/ease.h"
 
 namespace engine {
 
@@ -31,7 +31,6 @@ class Tween {
   Tween& SetLoops(int count);          // each from the start value; completion after the last; -1 = for ever
   Tween& SetPingPong(int count = -1);  // there and back again counts as two
   Tween& SetUnscaled(bool on = true);
-  Tween& SetSpeed(float factor);
   Tween& OnUpdate(std::function<void(float)> update);  // the eased part, or the value of a number tween
   Tween& OnComplete(std::function<void()> done);
   Tween& For(Tracked& owner);  // ends with this one too, not only with what it moves

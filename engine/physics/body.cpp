@@ -16,7 +16,6 @@ btRigidBody* Body::Ready() {
 }
 
 Vec3 Body::Velocity() const { return record_ ? FromBullet(record_->rigid->getLinearVelocity()) : Vec3(0, 0, 0); }
-Vec3 Body::Spin() const { return record_ ? FromBullet(record_->rigid->getAngularVelocity()) : Vec3(0, 0, 0); }
 
 void Body::SetVelocity(Vec3 velocity) {
   btRigidBody* rigid = Ready();

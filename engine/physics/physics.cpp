@@ -38,16 +38,6 @@ std::vector<RayHit> Physics::CastAll(const Ray& ray, float maxDistance, LayerMas
   return hits;
 }
 
-std::vector<Ref<Collider>> Physics::Overlapping(const Collider& collider) {
-  Sync();
-  const PlacedShape shape = PlaceShape(collider);
-  const Box3 bounds = shape.Bounds();
-  std::vector<Ref<Collider>> found;
-  for (auto& one : PhysicsWorld::Get().Colliders())
-    if (one->collider != &collider && Overlap(bounds, one->bounds) && Overlap(shape, one->placed)) found.push_back(one->collider);
-  return found;
-}
-
 void Physics::Ignore(Collider& a, Collider& b, bool ignore) {
   const auto set = [&](Collider& from, Collider& to) {
     std::erase_if(from.ignored_, [&](auto& one) { return !one || one == &to; });
@@ -58,7 +48,6 @@ void Physics::Ignore(Collider& a, Collider& b, bool ignore) {
   set(b, a);
 }
 
-void Physics::SetGravity(Vec3 gravity) { PhysicsWorld::Get().solver.gravity = gravity; }
 void Physics::Sync() { PhysicsWorld::Get().Sync(); }
 
 }  // namespace engine

@@ -51,8 +51,7 @@ class Body : public Component {
   FIELDS(mass, bounce, friction, drag, spinDrag, gravity, kinematic, lockX, lockY, lockZ, lockRotation)
   Vec3 Velocity() const;
   void SetVelocity(Vec3 velocity);
-  Vec3 Spin() const;  // radians a second about each axis
-  void SetSpin(Vec3 spin);
+  void SetSpin(Vec3 spin);    // radians a second about each axis
   void Push(Vec3 impulse);    // at once
   void AddForce(Vec3 force);  // for the next step
   void SetKinematic(bool on);
@@ -84,10 +83,8 @@ struct Physics {
   // Nearest first. A ray that starts inside a collider doesn't see it. Moved objects count where they are.
   static bool Cast(const Ray& ray, RayHit& hit, float maxDistance = 1000, LayerMask layers = {}, bool triggers = true);
   static std::vector<RayHit> CastAll(const Ray& ray, float maxDistance = 1000, LayerMask layers = {}, bool triggers = true);
-  static std::vector<Ref<Collider>> Overlapping(const Collider& collider);
   // They neither touch nor trigger each other.
   static void Ignore(Collider& a, Collider& b, bool ignore = true);
-  static void SetGravity(Vec3 gravity);
   static void Sync();  // takes over moved objects now; every ray and overlap test does it by itself
 };
 

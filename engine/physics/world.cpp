@@ -1,8 +1,8 @@
 #include "engine/physics/world.h"
 
 #include "engine/base/signal.h"
+#include "engine/base/stages.h"
 #include "engine/base/time.h"
-#include "engine/play/stages.h"
 #include "engine/scene/object.h"
 
 namespace engine {

@@ -13,9 +13,6 @@ void Collider2D::OnDisabled() { PhysicsWorld2D::Get().Remove(*this); }
 Box2 Collider2D::Bounds() const { return PlaceShape(*this).Bounds(); }
 const std::string& Collider2D::Tag() const { return object().Tag(); }
 Body2D* Collider2D::GetBody() const { return object().GetInParents<Body2D>(); }
-bool Collider2D::Ignores(const Collider2D& other) const {
-  return std::any_of(ignored_.begin(), ignored_.end(), [&](auto& one) { return one == &other; });
-}
 
 bool Physics2D::Cast(Vec2 from, Vec2 direction, RayHit2D& hit, float maxDistance, LayerMask layers, bool triggers) {
   const auto all = CastAll(from, direction, maxDistance, layers, triggers);
@@ -47,30 +44,10 @@ std::vector<RayHit2D> Physics2D::CastCircle(Vec2 from, float radius, Vec2 direct
   return hits;
 }
 
-std::vector<Ref<Collider2D>> Physics2D::Overlapping(const Collider2D& collider) {
-  PhysicsWorld2D::Get().Sync();
-  const PlacedShape2D shape = PlaceShape(collider);
-  std::vector<Ref<Collider2D>> found;
-  for (auto& one : PhysicsWorld2D::Get().Colliders())
-    if (one->collider != &collider && engine::Overlap(shape, one->placed)) found.push_back(one->collider);
-  return found;
-}
-
 bool Physics2D::Overlap(const Collider2D& a, const Collider2D& b) {
   return a.IsRunning() && b.IsRunning() && engine::Overlap(PlaceShape(a), PlaceShape(b));
 }
 
-void Physics2D::Ignore(Collider2D& a, Collider2D& b, bool ignore) {
-  const auto set = [&](Collider2D& from, Collider2D& to) {
-    std::erase_if(from.ignored_, [&](auto& one) { return !one || one == &to; });
-    if (ignore) from.ignored_.push_back(&to);
-    if (from.record_) PhysicsWorld2D::Get().LetGo(*from.record_);
-  };
-  set(a, b);
-  set(b, a);
-}
-
 Vec2 Physics2D::Gravity() { return PhysicsWorld2D::Get().gravity; }
-void Physics2D::SetGravity(Vec2 gravity) { PhysicsWorld2D::Get().gravity = gravity; }
 
 }  // namespace engine

@@ -37,8 +37,7 @@ class Collider2D : public Component {
   FIELDS(shape, center, size, radius, points, bounce, friction, trigger, oneWay, touches)
   Box2 Bounds() const;
   const std::string& Tag() const;
-  Body2D* GetBody() const;                      // the nearest one on its object or above
-  bool Ignores(const Collider2D& other) const;  // see Physics2D::Ignore
+  Body2D* GetBody() const;  // the nearest one on its object or above
   void OnEnabled() override;
   void OnDisabled() override;
 
@@ -46,7 +45,6 @@ class Collider2D : public Component {
   friend struct Physics2D;
   friend class PhysicsWorld2D;
   ColliderRecord2D* record_ = nullptr;  // while it runs
-  std::vector<Ref<Collider2D>> ignored_;
 };
 
 // Moves its object by gravity and pushes. The solid colliders on its object and below are its shape; its
@@ -103,13 +101,9 @@ struct Physics2D {
   static std::vector<RayHit2D> CastCircle(Vec2 from, float radius, Vec2 direction, float maxDistance = 1000, LayerMask layers = {},
                                           bool triggers = true);
   // At once, without waiting for a step. What only touches doesn't overlap.
-  static std::vector<Ref<Collider2D>> Overlapping(const Collider2D& collider);
   static bool Overlap(const Collider2D& a, const Collider2D& b);
-  // They neither touch nor trigger each other.
-  static void Ignore(Collider2D& a, Collider2D& b, bool ignore = true);
   // 9.81 downwards, in every new scene.
   static Vec2 Gravity();
-  static void SetGravity(Vec2 gravity);
 };
 
 }  // namespace engine

@@ -1,8 +1,8 @@
 #include "engine/physics2d/world2d.h"
 
 #include "engine/base/signal.h"
+#include "engine/base/stages.h"
 #include "engine/base/time.h"
-#include "engine/play/stages.h"
 #include "engine/scene/object.h"
 #include "engine/scene/registry.h"
 
@@ -208,10 +208,6 @@ void PhysicsWorld2D::RemoveSolid(ColliderRecord2D& record) {
   record.wall = nullptr, record.fixture = nullptr;
 }
 
-void PhysicsWorld2D::LetGo(ColliderRecord2D& record) {
-  if (record.fixture) record.fixture->Refilter();
-}
-
 void PhysicsWorld2D::TakeFields(BodyRecord2D& record) {
   const Body2D& from = *record.body;
   b2Body& solid = *record.solid;
@@ -347,8 +343,7 @@ void PhysicsWorld2D::FindOverlaps() {
 // --- what Box2D asks and reports, while its world is locked ---------------------------------------------
 
 bool PhysicsWorld2D::MayMeet(const ColliderRecord2D& a, const ColliderRecord2D& b) {
-  return a.collider->touches.Has(b.collider->object().Layer()) && b.collider->touches.Has(a.collider->object().Layer()) &&
-         !a.collider->Ignores(*b.collider);
+  return a.collider->touches.Has(b.collider->object().Layer()) && b.collider->touches.Has(a.collider->object().Layer());
 }
 
 bool PhysicsWorld2D::ShouldCollide(b2Fixture* a, b2Fixture* b) { return MayMeet(*RecordOf(a), *RecordOf(b)); }

@@ -68,7 +68,6 @@ class PhysicsWorld2D : b2ContactListener, b2ContactFilter {
   void BackToStep();  // before a step: bodies stand where the last step left them, not where they were drawn
   void Step(float seconds);
   void ShowBetweenSteps(float part);
-  void LetGo(ColliderRecord2D& record);  // whom it may touch has changed
 
   Vec2 gravity{0, -9.81f};
   const std::vector<std::unique_ptr<ColliderRecord2D>>& Colliders() const { return colliders_; }

@@ -2,7 +2,6 @@
 
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/png.h"
 #include "engine/draw/renderer.h"
 #include "engine/input/inject.h"
 #include "engine/physics/physics.h"
@@ -105,13 +104,5 @@ void Driver::Type(const std::string& text) {
 }
 
 void Driver::Picture(const std::string& file) { MainLoop::SavePicture(file); }
-
-float Driver::Difference(const std::string& a, const std::string& b) {
-  const Pixels one = ReadPng(a), other = ReadPng(b);
-  if (one.IsEmpty() || one.rgba.size() != other.rgba.size() || one.width != other.width) return 1;
-  double sum = 0;
-  for (std::size_t i = 0; i < one.rgba.size(); ++i) sum += std::abs(one.rgba[i] - other.rgba[i]);
-  return static_cast<float>(sum / 255 / static_cast<double>(one.rgba.size()));
-}
 
 }  // namespace engine

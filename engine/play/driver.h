@@ -37,8 +37,6 @@ class Driver {
   Object* Find(const std::string& path);  // in the active scene, then among the kept objects
   Vec2 ScreenPlace(const std::string& object);
   void Picture(const std::string& file);
-  // How much two pictures differ: mean over all channels, 0 (same) to 1.
-  static float Difference(const std::string& a, const std::string& b);
 
  private:
   std::map<int, Vec2> held_;  // fingers on the screen

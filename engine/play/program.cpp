@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/base/plugs.h"
 #include "engine/base/random.h"
+#include "engine/base/stage_list.h"
 #include "engine/base/tasks.h"
 #include "engine/base/time.h"
 #include "engine/motion/tween.h"
@@ -16,7 +17,6 @@
 #include "engine/play/background.h"
 #include "engine/play/data_folder.h"
 #include "engine/play/frame_times.h"
-#include "engine/play/stage_list.h"
 #include "engine/scene/core.h"
 #include "engine/scene/registry.h"
 #include "engine/scene/routines.h"
@@ -30,9 +30,7 @@ constexpr double kFrame = 1.0 / 60;
 using Moments = std::chrono::steady_clock;
 
 struct Loop {
-  ProgramOptions options;
   bool isRunning = false, isHidden = false, canDraw = false;
-  double untilPhysics = 0;  // game time that no physics step has covered yet
   Moments::time_point last, next;
   FrameTimes times;
 };
@@ -61,7 +59,7 @@ void Take(const SDL_Event& event) {
 }
 
 void ReadEvents() {
-  if (loop.options.headless) return;
+  if (Options().headless) return;
   SDL_Event event;
   while (SDL_PollEvent(&event)) Take(event);
 }
@@ -72,7 +70,7 @@ void MoveOn() {
 }
 
 void EndFrame() {
-  SceneChange::Advance(loop.options.headless);
+  SceneChange::Advance(Options().headless);
   SceneCore::Sweep();
   SceneChange::Finish();
 }
@@ -94,8 +92,8 @@ void RunStages() {
   for (int i = 0; i < static_cast<int>(Stage::Count); ++i) {
     const auto stage = static_cast<Stage>(i);
     if (stage == Stage::Physics) {
-      for (loop.untilPhysics += Time::Delta(); loop.untilPhysics >= Time::kPhysicsStep; loop.untilPhysics -= Time::kPhysicsStep)
-        StageList::Run(stage);
+      double& left = StageList::untilPhysics;
+      for (left += Time::Delta(); left >= Time::kPhysicsStep; left -= Time::kPhysicsStep) StageList::Run(stage);
     } else if (stage != Stage::Draw || loop.canDraw) {
       StageList::Run(stage);
     }
@@ -105,7 +103,7 @@ void RunStages() {
 // Seconds that this frame counts. With a window it waits for its time to come; a little jitter of the
 // system's timer is no movement, so a frame of about the usual length has exactly that length.
 double NextStep() {
-  if (loop.options.headless) {
+  if (Options().headless) {
     if (Awaiting::IsAnybody()) Tasks::WaitForMainThread(kFrame);
     return kFrame;
   }
@@ -145,14 +143,13 @@ ProgramOptions WithoutScreen(ProgramOptions options) {
 
 }  // namespace
 
-const ProgramOptions& Options() { return loop.options; }
-float PhysicsPart() { return static_cast<float>(loop.untilPhysics / Time::kPhysicsStep); }
 void Background::Rest(bool rests) { SetHidden(rests); }
-bool MainLoop::IsHeadless() { return loop.options.headless; }
+bool MainLoop::IsHeadless() { return Options().headless; }
 
 bool MainLoop::Start(const ProgramOptions& options) {
   loop = {};
-  loop.options = options;
+  StageList::options = options;
+  StageList::untilPhysics = 0;
   wantsToEnd = 0;
   Plugs::quit = [] { wantsToEnd = 1; };
   Plugs::deliver = CallOperation;
@@ -186,12 +183,12 @@ bool MainLoop::Frame() {
     ReadEvents();
     return !wantsToEnd;
   }
-  if (loop.options.headless) loop.times.Begin();
+  if (Options().headless) loop.times.Begin();
   Clock::NextFrame(step);
   ReadEvents();
   RunStages();
-  if (loop.options.headless) loop.times.End();
-  const bool isOver = loop.options.seconds > 0 && Time::Unscaled() + kFrame / 2 >= loop.options.seconds;
+  if (Options().headless) loop.times.End();
+  const bool isOver = Options().seconds > 0 && Time::Unscaled() + kFrame / 2 >= Options().seconds;
   return !wantsToEnd && !isOver;
 }
 

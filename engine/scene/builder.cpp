@@ -51,6 +51,7 @@ class PartReader : public ContentReader {
   void Problem(const std::string& text) override {
     Log::Error(text, source_.Of(component_.object()) + " " + component_.Type().name + Where());
   }
+  bool WantsNeededFields() const override { return Builder::checksNames; }  // in play nobody reads the answer
   Component& Owner() override { return component_; }
   const Json& Fields() override { return fields_; }
 
@@ -181,14 +182,13 @@ void Builder::Make(const Planned& planned) {
   const bool isNamed = name != content.end() && name->is_string();
   Object& object = SceneCore::Make(isNamed ? name->get<std::string>() : "Object", planned.parent, planned.scene);
   if (!first_) first_ = &object;
+  if (const auto from = content.find(kMadeFrom); from != content.end()) templates_[&object] = from->get_ptr<const std::string*>();
   ObjectContext context({file_, templates_}, object);
   if (!isNamed) context.Problem("expected an object with a \"name\"");
   for (auto& [key, value] : content.items()) {
     context.where = {key};
-    if (key == "name") {
+    if (key == "name" || key == kMadeFrom) {
       continue;
-    } else if (key == kMadeFrom) {
-      templates_[&object] = value.get_ptr<const std::string*>();
     } else if (key == "components") {
       MakeComponents(object, value, context);
     } else if (key == "children") {
@@ -261,6 +261,11 @@ float SceneFile::Progress() const {
 std::unique_ptr<Scene> SceneFile::Take() {
   builder_.Finish();
   return std::move(scene_);
+}
+
+void JsonForm<TemplateName>::Read(const Json& in, TemplateName& value, ReadContext& context) {
+  ReadJson<std::string>(in, value, context);
+  if (Builder::checksNames && !value.empty() && !Templates::Exists(value)) context.Problem("there is no template named " + in.dump());
 }
 
 bool Templates::Exists(const std::string& name) {

@@ -10,11 +10,12 @@
 //         "children": [ ... ] } ] }
 //
 // With "template", "components" change fields of the copied ones (or add new ones), and children whose name
-// exists already are changed in place. A list instead of an object under "components" allows two of a type:
-// [ { "type": "AudioSource" }, { "type": "AudioSource" } ]; their fields stand beside it, or under "fields".
+// exists already are changed in place. A child that the template doesn't have is a mistake, unless it brings a
+// "template", a "position" or a Rectangle, or says "new": true.
 //
-// A list changes the first, second ... of a type that the template has. "enabled" is every component's own
-// switch.
+// A list instead of an object under "components" allows two of a type: [ { "type": "AudioSource" },
+// { "type": "AudioSource" } ]; their fields stand beside it, or under "fields". A list changes the first,
+// second ... of a type that the template has. "enabled" is every component's own switch.
 //
 // A reference to an object is written as a path: "Bowl/Water" is looked up from the object itself (its
 // children), then among its siblings and its parents' siblings, "/Bowl/Water" from the scene's roots, "."
@@ -184,10 +185,22 @@ class CloneMap {
   }
 };
 
+// The name of a template in a field. It is a text to whoever uses it, but the check of content asks whether there is such a template.
+struct TemplateName : std::string {
+  using std::string::string;
+  TemplateName(std::string name) : std::string(std::move(name)) {}
+};
+template <>
+struct JsonForm<TemplateName> {
+  static void Write(Json& out, const TemplateName& value) { WriteJson<std::string>(out, value); }
+  static void Read(const Json& in, TemplateName& value, ReadContext& context);
+};
+
 // A template file, made into live objects: position, parent and authored fields are set first, then creation
 // and enable hooks run inside the call.
 class Templates {
  public:
+  // None, and a log line, for one that doesn't exist or can't be read: a toy without its bubbles is better than no game.
   static Object* Make(const std::string& name, Object* parent = nullptr, const Vec3* localPosition = nullptr);
   static bool Exists(const std::string& name);
 };

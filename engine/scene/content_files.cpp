@@ -1,8 +1,11 @@
 // Scene and template files, with templates worked into the places that use them.
+#include <set>
+
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/scene/forms.h"
+#include "engine/scene/registry.h"
 #include "engine/scene/scene_file.h"
 
 namespace engine {
@@ -10,10 +13,26 @@ namespace {
 
 struct Kept {
   std::map<std::string, std::shared_ptr<const Json>> templates;  // none: unusable, or just being read
+  std::set<std::string> problems;                                // a file is read anew for each kind of screen, but told of once
 };
 Kept& Cache() {
   static auto* kept = new Kept;
   return *kept;
+}
+
+void Report(const std::string& problem, const std::string& place) {
+  if (Cache().problems.insert(place + problem).second) Log::Error(problem, place);
+}
+
+// A type may be written with or without its namespaces, and is the same one.
+Json FullName(const Json& type) {
+  const ComponentType* known = type.is_string() ? Registry::Find(type.get_ref<const std::string&>()) : nullptr;
+  return known ? Json(known->name) : type;
+}
+
+Json WithoutType(Json part) {
+  part.erase("type");
+  return part;
 }
 
 // "components" is an object of types or a list; as a list it can be compared part by part. The fields then
@@ -21,18 +40,13 @@ Kept& Cache() {
 Json AsList(const Json& components) {
   Json list = Json::array();
   if (components.is_object()) {
-    for (auto& [type, fields] : components.items()) list.push_back({{"type", type}, {"fields", fields}});
+    for (auto& [type, fields] : components.items()) list.push_back({{"type", FullName(type)}, {"fields", fields}});
     return list;
   }
   if (!components.is_array()) return components;
   for (const Json& part : components) {
-    if (!part.is_object() || part.contains("fields") || !part.contains("type")) {
-      list.push_back(part);
-      continue;
-    }
-    Json fields = part;
-    fields.erase("type");
-    list.push_back({{"type", part["type"]}, {"fields", std::move(fields)}});
+    if (!part.is_object() || !part.contains("type")) list.push_back(part);
+    else list.push_back({{"type", FullName(part["type"])}, {"fields", part.contains("fields") ? part["fields"] : WithoutType(part)}});
   }
   return list;
 }
@@ -42,13 +56,16 @@ void MergeFields(Json& base, const Json& changes) {
   for (auto& [key, value] : changes.items()) MergeFields(base[key], value);
 }
 
-void MergeObject(Json& base, const Json& changes);
-
+std::string NameOf(const Json& object) {
+  const auto name = object.is_object() ? object.find("name") : object.end();
+  return name != object.end() && name->is_string() ? name->get<std::string>() : "an object";
+}
 bool HaveSame(const char* key, const Json& a, const Json& b) { return a.contains(key) && b.contains(key) && a[key] == b[key]; }
 
 // Each change goes to the first part of the same kind and name that no other change has taken, else it is a
 // new part.
-void MergeParts(Json& base, const Json& changes, const char* nameKey, void (*merge)(Json&, const Json&)) {
+template <class Merge, class Add>
+void MergeParts(Json& base, const Json& changes, const char* nameKey, Merge&& merge, Add&& add) {
   if (!changes.is_array()) return void(base = changes);  // reported when it is read
   if (!base.is_array()) base = Json::array();
   std::vector<bool> taken(base.size());
@@ -56,7 +73,7 @@ void MergeParts(Json& base, const Json& changes, const char* nameKey, void (*mer
     std::size_t i = 0;
     while (i < taken.size() && (taken[i] || !HaveSame(nameKey, base[i], change))) ++i;
     if (i == taken.size()) {
-      base.push_back(change);
+      add(base, change);
     } else {
       taken[i] = true;
       merge(base[i], change);
@@ -64,13 +81,31 @@ void MergeParts(Json& base, const Json& changes, const char* nameKey, void (*mer
   }
 }
 
-void MergeObject(Json& base, const Json& changes) {
+bool HasRectangle(const Json& object) {
+  const Json parts = AsList(object.value("components", Json::array()));
+  return std::ranges::any_of(parts, [](const Json& part) { return part.is_object() && part.value("type", Json()) == "Rectangle"; });
+}
+
+// Who changes a child that isn't there has mistyped its name, or the template has given it another one. What is really
+// new shows it by having a place, or says so.
+bool IsMeantAsNew(const Json& child) {
+  return !child.is_object() || child.contains("template") || child.contains("position") || child.contains("new") || HasRectangle(child);
+}
+
+// `place`: the file and the object whose changes these are.
+void MergeObject(Json& base, const Json& changes, const std::string& place) {
   for (auto& [key, value] : changes.items()) {
     if (key == "components") {
       base[key] = AsList(base.value(key, Json::array()));
-      MergeParts(base[key], AsList(value), "type", MergeFields);
+      MergeParts(base[key], AsList(value), "type", MergeFields, [](Json& parts, const Json& part) { parts.push_back(part); });
     } else if (key == "children") {
-      MergeParts(base[key], value, "name", MergeObject);
+      const auto merge = [&](Json& child, const Json& change) { MergeObject(child, change, place); };
+      MergeParts(base[key], value, "name", merge, [&](Json& children, const Json& child) {
+        if (!IsMeantAsNew(child))
+          Report(NameOf(base) + " has no child " + NameOf(child) + " to change; a new one says \"new\": true", place);
+        children.push_back(child);
+        if (child.is_object()) children.back().erase("new");
+      });
     } else {
       base[key] = value;
     }
@@ -82,29 +117,30 @@ std::vector<std::string>& FormWords() {
   return *words;
 }
 
-void WorkInForms(Json& object) {
+void WorkInForms(Json& object, const std::string& file) {
   const auto when = object.find("when");
   if (when == object.end()) return;
   const Json forms = std::move(*when);
   object.erase("when");
   const auto holds = [](const std::string& word) { return std::ranges::find(FormWords(), word) != FormWords().end(); };
   for (auto& [words, changes] : forms.items())
-    if (std::ranges::all_of(Split(words, ' '), holds)) MergeObject(object, changes);
+    if (std::ranges::all_of(Split(words, ' '), holds)) MergeObject(object, changes, file + ": " + NameOf(object));
 }
 
 void WorkInTemplates(Json& object, const std::string& file) {
   if (!object.is_object()) return;
-  WorkInForms(object);
+  WorkInForms(object, file);
   if (const auto named = object.find("template"); named != object.end()) {
     const std::string name = named->is_string() ? named->get<std::string>() : named->dump();
+    const std::string place = file + ": " + NameOf(object);
     object.erase("template");
     if (const auto base = ContentFiles::Template(name)) {
       Json merged = *base;
-      MergeObject(merged, object);
+      MergeObject(merged, object, place);
       merged[kMadeFrom] = name;
       object = std::move(merged);
     } else {
-      Log::Error("there is no usable template \"" + name + "\"", file + ": " + object.value("name", std::string("an object")));
+      Report("there is no usable template \"" + name + "\"", place);
     }
   }
   if (const auto children = object.find("children"); children != object.end() && children->is_array())
@@ -140,7 +176,7 @@ void ContentFiles::ForgetAll() { Cache() = {}; }
 void Forms::Set(std::vector<std::string> words) {
   if (FormWords() == words) return;
   FormWords() = std::move(words);
-  ContentFiles::ForgetAll();
+  Cache().templates.clear();
 }
 
 }  // namespace engine

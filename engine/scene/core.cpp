@@ -1,11 +1,14 @@
 #include "engine/scene/core.h"
 
+#include <cassert>
+
 #include "engine/base/log.h"
+#include "engine/base/tasks.h"
+#include "engine/scene/rectangle.h"
 #include "engine/scene/registry.h"
 #include "engine/scene/routines.h"
 #include "engine/scene/running.h"
 #include "engine/scene/scenes.h"
-#include "engine/ui/rectangle.h"
 
 namespace engine {
 namespace {
@@ -29,6 +32,7 @@ const bool named = (SetOwnerNamer(&SceneCore::Describe), true);
 // --- the tree ----------------------------------------------------------------------------------------
 
 Object& SceneCore::Make(std::string name, Object* parent, Scene* scene) {
+  assert(Tasks::IsMainThread());  // the tree has no locks
   std::unique_ptr<Object> made(new Object);
   Object& object = *made;
   object.name_ = std::move(name);

@@ -21,10 +21,6 @@ int Layers::Named(std::string_view name) {
   return static_cast<int>(names.size()) - 1;
 }
 
-std::string Layers::NameOf(int layer) {
-  return layer >= 0 && layer < static_cast<int>(Names().size()) ? Names()[static_cast<std::size_t>(layer)] : std::string();
-}
-
 void JsonForm<LayerMask>::Read(const Json& in, LayerMask& value, ReadContext& context) {
   if (in == "Everything") return void(value = {});
   if (in.is_number_unsigned()) return void(value.bits = in.get<std::uint32_t>());

@@ -10,7 +10,6 @@ namespace engine {
 
 struct Layers {
   static int Named(std::string_view name);  // a new name takes the next free layer; 0 is "Default"
-  static std::string NameOf(int layer);
 };
 
 // A set of layers; in content a list of names, or "Everything".

@@ -1,5 +1,7 @@
 #include "engine/scene/object.h"
 
+#include <cassert>
+
 #include "engine/base/log.h"
 #include "engine/scene/core.h"
 #include "engine/scene/registry.h"
@@ -27,6 +29,7 @@ void Object::SetActive(bool active) {
 }
 
 void Object::SetLayer(int layer, bool withChildren) {
+  assert(layer >= 0 && layer < 32);  // a mask has a bit for each
   layer_ = Clamp(layer, 0, 31);
   if (withChildren)
     for (auto& child : children_) child->SetLayer(layer, true);

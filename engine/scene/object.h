@@ -2,6 +2,9 @@
 // Object: a node of the scene tree. It has a name (names are data: they form save keys), a tag, a layer,
 // its own active switch, a place in space, and components. A scene owns its objects, an object owns its
 // components and children; everybody else holds a Ref.
+//
+// What is given as a pointer may be none, here and everywhere else, so whoever gets it asks: content may lack
+// the child, the component or the template. What is always there is given as a reference.
 
 #include <memory>
 #include <string>

@@ -1,7 +1,7 @@
 // Where objects are. A world matrix is made when somebody asks for it and kept until the object or a parent
 // moves.
 #include "engine/scene/object.h"
-#include "engine/ui/rectangle.h"
+#include "engine/scene/rectangle.h"
 
 namespace engine {
 namespace {

@@ -1,5 +1,7 @@
 #include "engine/scene/registry.h"
 
+#include <cassert>
+
 #include "engine/base/log.h"
 
 namespace engine {
@@ -27,6 +29,7 @@ ComponentType& Registry::Add(std::type_index cpp, ComponentType type) {
   if (!known) known = std::make_unique<ComponentType>(std::move(type));
   if (Types().byName.try_emplace(known->name, known.get()).second)
     Types().byShortName.emplace(ShortName(known->name), known.get());
+  assert(Types().byName.at(known->name) == known.get());  // of two classes with one name, content would only ever get the first
   return *known;
 }
 

@@ -1,6 +1,9 @@
 #include "engine/scene/routine.h"
 
+#include <cassert>
+
 #include "engine/base/signal.h"
+#include "engine/base/tasks.h"
 #include "engine/base/time.h"
 #include "engine/scene/object.h"
 #include "engine/scene/routines.h"
@@ -137,6 +140,7 @@ void Routine::promise_type::Suspended::await_suspend(Handle handle) {
 }
 
 RoutineHandle Routines::Start(Tracked& owner, Routine routine) {
+  assert(Tasks::IsMainThread());
   if (!owner.IsAlive()) return {};
   const auto state = std::make_shared<RoutineState>();
   state->owner = &owner;

@@ -57,7 +57,7 @@ struct Scenes {
   // The active scene's name stays the old one until then. An unknown name is logged and changes nothing.
   static void Load(std::string_view name);
   static std::shared_ptr<BackgroundLoad> LoadInBackground(std::string_view name);  // none for an unknown name
-  static bool Exists(std::string_view name);
+  static bool Exists(std::string_view name);  // and can be read: who asks first never waits for a scene that doesn't come
   // Raised after the new scene's creation and enable hooks, before its first runs. `added` tells a scene that
   // came beside the others from one that replaced them.
   static Signal<Scene&, bool /*added*/> onLoaded;

@@ -27,7 +27,7 @@ class Builder {
   void Finish();
   int StepsDone() const { return done_; }
   Object* First() const { return first_; }
-  inline static bool checksNames = false;  // --check-content: also asks what ComponentType::check knows
+  inline static bool checksNames = false;  // --check-content: also asks for needed fields, and what ComponentType::check knows
   bool standsAlone = false;                // a template without its scene, to be checked: what it refers to outside is not known
 
  private:

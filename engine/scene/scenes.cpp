@@ -61,13 +61,12 @@ Scene& Scenes::Active() { return SceneCore::Active(); }
 Scene& Scenes::Persistent() { return SceneCore::Persistent(); }
 
 bool Scenes::Exists(std::string_view name) {
-  std::error_code none;
-  return !name.empty() && std::filesystem::is_regular_file(Files::Shipped() / "scenes" / (std::string(name) + ".json"), none);
+  return !name.empty() && ParseJson(Files::Read(Files::Shipped() / "scenes" / (std::string(name) + ".json")).value_or("")).is_object();
 }
 
 void Scenes::Load(std::string_view name) {
   if (Exists(name)) Asked().scene = name;
-  else Log::Error("There is no scene of this name", name);
+  else Log::Error("There is no scene of this name, or its file cannot be read", name);
 }
 
 std::shared_ptr<BackgroundLoad> Scenes::LoadInBackground(std::string_view name) {

@@ -65,7 +65,6 @@ Entry AnimationState::SetEmpty(int track, float mixDuration) { return Put(MakeEm
 Entry AnimationState::Queue(int track, std::string_view animation, bool loop, float delay) {
   return Append(Make(track, animation, loop), delay);
 }
-Entry AnimationState::QueueEmpty(int track, float mixDuration, float delay) { return Append(MakeEmpty(track, mixDuration), delay); }
 
 Entry AnimationState::Put(Entry entry) {
   const auto keep = weak_from_this().lock();  // a callback may destroy the skeleton
@@ -102,9 +101,6 @@ void AnimationState::Clear(int track) {
   if (track < 0 || track >= kTracks) return;
   const Entry old = std::exchange(tracks_->current[track], nullptr);
   if (old) old->ended_ = true, old->next_.reset();
-}
-void AnimationState::ClearAll() {
-  for (int track = 0; track < kTracks; ++track) Clear(track);
 }
 
 // --- advancing ----------------------------------------------------------------------------------

@@ -64,9 +64,7 @@ class AnimationState : public std::enable_shared_from_this<AnimationState> {
   Entry Set(int track, std::string_view animation, bool loop);
   Entry Queue(int track, std::string_view animation, bool loop, float delay = 0);  // behind the current one
   Entry SetEmpty(int track, float mixDuration);
-  Entry QueueEmpty(int track, float mixDuration, float delay = 0);
   void Clear(int track);  // at once: the pose stays, nothing is reported
-  void ClearAll();
 
   float speed = 1;  // 0 = paused; a factor beside the component's time scale
   float defaultMix = 0.2f;

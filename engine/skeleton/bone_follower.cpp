@@ -1,7 +1,8 @@
 // Objects that follow bones, bones that follow objects, eyes that follow what moves.
 
+#include "engine/base/stages.h"
 #include "engine/base/time.h"
-#include "engine/play/stages.h"
+#include "engine/scene/registry.h"
 #include "engine/scene/running.h"
 #include "engine/skeleton/skeleton_player.h"
 

@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <string>
 
-#include "engine/play/program.h"
+#include "engine/base/options.h"
 
 namespace engine {
 

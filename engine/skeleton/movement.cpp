@@ -1,6 +1,6 @@
 #include "engine/skeleton/movement.h"
 
-#include "engine/motion/ease.h"
+#include "engine/base/ease.h"
 
 namespace engine {
 namespace {

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/motion/ease.h"
+#include "engine/base/ease.h"
 #include "engine/skeleton/motion_library.h"
 
 namespace engine {

@@ -3,8 +3,8 @@
 #include <cstring>
 #include <numeric>
 
+#include "engine/base/ease.h"
 #include "engine/draw/sprite.h"
-#include "engine/motion/ease.h"
 
 namespace engine {
 namespace {

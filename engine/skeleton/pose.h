@@ -67,7 +67,6 @@ struct Skeleton::Pose {
   void ToRest();
   void SlotsToRest();
   void SetSkin(const SkinData* skin);
-  int RestLook(int slot) const { return restLooks_[slot]; }
 
   void Place();  // brings `bones` up to date
   // What is seen of it, back to front; brings itself up to date too.

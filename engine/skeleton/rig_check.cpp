@@ -2,7 +2,7 @@
 
 #include "engine/base/content_names.h"
 #include "engine/base/log.h"
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "engine/skeleton/rig.h"
 
 namespace engine {

@@ -47,7 +47,6 @@ class Skeleton {
 
   struct Pose;  // engine/skeleton/pose.h
   Pose& pose() { return *pose_; }
-  const Pose& pose() const { return *pose_; }
 
  private:
   std::shared_ptr<const SkeletonData> data_;

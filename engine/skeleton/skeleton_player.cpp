@@ -1,7 +1,8 @@
 #include "engine/skeleton/skeleton_player.h"
 
+#include "engine/base/stages.h"
 #include "engine/base/time.h"
-#include "engine/play/stages.h"
+#include "engine/scene/registry.h"
 #include "engine/scene/running.h"
 #include "engine/skeleton/drawing.h"
 #include "engine/skeleton/pose.h"
@@ -24,14 +25,15 @@ REGISTER_COMPONENT(InterfaceSkeleton).Check(&CheckNames<InterfaceSkeleton>);
 void CheckAnimation(Component& component, const std::string& name, ReadContext& context) {
   const auto* player = component.Get<SkeletonPlayer>();
   const auto data = player ? player->skeleton.Share() : nullptr;
-  if (data && !name.empty() && !data->FindAnimation(name)) context.Problem("there is no animation \"" + name + "\"");
+  if (data && !name.empty() && !data->FindAnimation(name)) context.Problem("the skeleton \"" + player->skeleton.Name() + "\" has no animation \"" + name + "\"");
 }
 
 void JsonForm<SkeletonRef>::Read(const Json& in, SkeletonRef& value, ReadContext& context) {
   auto* content = dynamic_cast<ContentReader*>(&context);
   if (!content || in.is_null()) return;
   Object* object = content->Find(in);
-  value = object ? FirstComponentOf(*object, [](const Component* c) { return dynamic_cast<const SkeletonPlayer*>(c) != nullptr; }) : nullptr;
+  value =
+      object ? FirstComponentOf(*object, [](const Component* c) { return dynamic_cast<const SkeletonPlayer*>(c) != nullptr; }) : nullptr;
   if (object && !value) content->Problem(in.dump() + " has no skeleton");
 }
 

@@ -5,10 +5,10 @@
 #include <memory>
 #include <string>
 
+#include "engine/draw/graphic.h"
 #include "engine/draw/renderer.h"
 #include "engine/skeleton/animation_state.h"
 #include "engine/skeleton/skeleton.h"
-#include "engine/ui/graphic.h"
 
 namespace engine {
 
@@ -58,7 +58,6 @@ class WorldSkeleton : public Renderer, public SkeletonPlayer {
   FIELDS(skeleton, skin, animation, loop, timeScale, flat, sortingLayer, order, mask, outlineColor, outlineWidth)
   Color outlineColor{1, 1, 1, 1};
   float outlineWidth = 0;  // pixels of the drawing; 0 = none
-  bool CastsRays() const { return true; }
   Box3 Bounds() const override;
   void Draw(class DrawList& list) override;
 

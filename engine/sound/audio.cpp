@@ -2,10 +2,11 @@
 
 #include <cmath>
 
+#include "engine/base/stages.h"
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
-#include "engine/play/stages.h"
 #include "engine/scene/object.h"
+#include "engine/scene/registry.h"
 #include "engine/scene/running.h"
 #include "engine/sound/all_sounds.h"
 #include "engine/sound/output.h"

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/base/asset.h"
-#include "engine/motion/ease.h"
+#include "engine/base/ease.h"
 #include "engine/scene/component.h"
 
 namespace engine {

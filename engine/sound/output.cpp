@@ -10,8 +10,8 @@
 #include <mutex>
 
 #include "engine/base/log.h"
+#include "engine/base/stages.h"
 #include "engine/base/tasks.h"
-#include "engine/play/stages.h"
 
 namespace engine {
 namespace {

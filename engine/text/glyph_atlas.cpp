@@ -2,8 +2,8 @@
 
 #include <ft2build.h>
 
+#include "engine/base/stages.h"
 #include "engine/draw/texture.h"
-#include "engine/play/stages.h"
 #include "engine/text/font.h"
 #include FT_FREETYPE_H
 #include FT_GLYPH_H

@@ -5,7 +5,7 @@
 #include <cstdint>
 
 #include "engine/scene/component.h"
-#include "engine/ui/rectangle.h"
+#include "engine/scene/rectangle.h"
 
 namespace engine {
 

@@ -4,14 +4,14 @@
 
 #include <vector>
 
+#include "engine/draw/graphic.h"
 #include "engine/scene/object.h"
+#include "engine/scene/rectangle.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/graphic.h"
-#include "engine/ui/rectangle.h"
 
 namespace engine {
 
-struct ElementParts {
+struct ElementParts : Rectangle::Kept {
   Canvas* canvas = nullptr;
   Group* group = nullptr;
   RectangleMask* mask = nullptr;

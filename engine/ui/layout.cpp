@@ -2,7 +2,7 @@
 
 #include <bit>
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "engine/scene/running.h"
 #include "engine/ui/element.h"
 
@@ -61,7 +61,7 @@ class Arranger {
   static void Describe(Object& object, Signature& to) {
     const ElementParts& parts = ElementParts::Of(object);
     Rectangle& rectangle = *object.Rectangle();
-    if (rectangle.position != rectangle.placed_ && object.Parent() && object.Parent()->Rectangle()) rectangle.PlaceObject();
+    if (!rectangle.IsPlaced() && object.Parent() && object.Parent()->Rectangle()) rectangle.PlaceObject();
     to.Add(reinterpret_cast<std::uintptr_t>(&object));
     to.Add(rectangle.anchorMin), to.Add(rectangle.anchorMax), to.Add(rectangle.pivot), to.Add(rectangle.size);
     if (const Layout* layout = IfOn(parts.layout)) {

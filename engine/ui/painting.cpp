@@ -1,8 +1,8 @@
 #include "engine/ui/painting.h"
 
+#include "engine/base/stages.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/frame.h"
-#include "engine/play/stages.h"
 #include "engine/scene/running.h"
 #include "engine/scene/scene.h"
 

@@ -1,7 +1,7 @@
 #include <array>
 
+#include "engine/base/stages.h"
 #include "engine/draw/recording.h"
-#include "engine/play/stages.h"
 #include "engine/scene/registry.h"
 #include "engine/scene/running.h"
 #include "engine/text/glyph_atlas.h"

@@ -5,10 +5,10 @@
 #include <string>
 
 #include "engine/base/signal.h"
+#include "engine/draw/graphic.h"
 #include "engine/draw/sprite.h"
 #include "engine/input/pointer.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/graphic.h"
 
 namespace engine {
 

@@ -71,7 +71,6 @@ void WalkAgent::StandStill() {
 Vec3 WalkAgent::Destination() const { return destination_; }
 Vec3 WalkAgent::Velocity() const { return velocity_; }
 bool WalkAgent::IsStopped() const { return stopped_; }
-bool WalkAgent::HasPath() const { return hasPath_; }
 
 float WalkAgent::RemainingDistance() const {
   if (!hasPath_) return kInfinity;
@@ -97,12 +96,6 @@ bool WalkAgent::CanReach(Vec3 target) const {
   const WalkFloor& ground = WalkWorld::Get().FloorOf(agentType).ground;
   return ground.FindPath(Flat(object().Position()), Flat(target), path) && path.complete &&
          glm::distance(path.points.back(), Flat(target)) <= radius;
-}
-
-bool WalkAgent::IsOnFloor() const {
-  const WalkFloor& ground = WalkWorld::Get().FloorOf(agentType).ground;
-  const Vec3 at = object().Position();
-  return ground.IsFree(Flat(at)) && std::abs(at.y - baseOffset - ground.HeightAt(Flat(at))) < 0.1f;
 }
 
 void WalkAgent::Follow(float seconds) {

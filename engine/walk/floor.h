@@ -33,7 +33,6 @@ class WalkFloor {
   };
 
   void Build(const std::vector<Piece>& pieces, const std::vector<Obstacle>& obstacles, float radius);
-  bool IsEmpty() const { return pieces_.empty(); }
   bool IsFree(Vec2 point) const;
   bool IsFree(Vec2 from, Vec2 to) const;  // the straight way between two free points
   bool Nearest(Vec2 point, Vec2& found) const;

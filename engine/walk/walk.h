@@ -52,13 +52,11 @@ class WalkAgent : public Component {
   void Resume();
   bool IsStopped() const;
   void ClearPath();
-  bool HasPath() const;
   bool IsPathPending() const { return false; }
   float RemainingDistance() const;  // along the path; infinite without one
   Vec3 Velocity() const;
   bool Warp(Vec3 target);            // to the nearest place on the floor; ends its path
   bool CanReach(Vec3 target) const;  // a way leads there, or so near that the agent touches it
-  bool IsOnFloor() const;
   void OnEnabled() override;
   void OnDisabled() override;
 

@@ -1,7 +1,7 @@
 #include "engine/walk/world.h"
 
+#include "engine/base/stages.h"
 #include "engine/base/time.h"
-#include "engine/play/stages.h"
 #include "engine/scene/object.h"
 #include "engine/scene/registry.h"
 

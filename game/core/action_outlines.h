@@ -6,7 +6,7 @@
 
 struct ActionHighlight {
   Ref<SpriteRenderer> spriteRenderer;
-  FIELDS(spriteRenderer)
+  FIELDS(NEEDED(spriteRenderer))
 };
 
 struct ActionOutlines {

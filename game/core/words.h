@@ -42,6 +42,7 @@ using engine::Sprite;
 using engine::SpriteRenderer;
 using engine::Subscription;
 using engine::Table;
+using engine::TemplateName;
 using engine::Text;
 using engine::Time;
 using engine::Tracked;

@@ -53,21 +53,21 @@ class CoinController : public MonoSingleton<CoinController> {
     Vec2 forceRangeX{0, 0}, forceRangeY{0, 0}, forceRangeZ{0, 0};
     bool excludeZRange = false;
     Vec2 exludeForceRangeZ{0, 0};
-    FIELDS(spawnTransform, actionState, overrideSpawnForce, forceRangeX, forceRangeY, forceRangeZ, excludeZRange, exludeForceRangeZ)
+    FIELDS(NEEDED(spawnTransform), actionState, overrideSpawnForce, forceRangeX, forceRangeY, forceRangeZ, excludeZRange, exludeForceRangeZ)
   };
 
   Vec3 offset{0, 0, 10};  // from the camera to the counter; with `coinUI` only its distance counts
   Ref<Camera> cam;
-  std::string coinPrefab, coinsFromBoxPrefab;  // templates
-  float animDuration = 0.7f;                   // of a coin's flight
-  Curve curve;                                 // sideways on the way
-  Ref<Object> coinUI;                          // the counter's icon
-  std::string coinParticles, coinSpawnParticles;
+  TemplateName coinPrefab, coinsFromBoxPrefab;
+  float animDuration = 0.7f;  // of a coin's flight
+  Curve curve;                // sideways on the way
+  Ref<Object> coinUI;         // the counter's icon
+  TemplateName coinParticles, coinSpawnParticles;
   Ref<Animator> coinBarAnimator;
   std::vector<SpawnParams> spawnParams;  // others than an activity's own place "Coins"
   Ref<AudioSource> audioSource;
-  FIELDS(offset, cam, coinPrefab, coinsFromBoxPrefab, animDuration, curve, coinUI, coinParticles, coinSpawnParticles, coinBarAnimator,
-         spawnParams, audioSource)
+  FIELDS(offset, cam, NEEDED(coinPrefab), NEEDED(coinsFromBoxPrefab), animDuration, curve, coinUI, coinParticles, coinSpawnParticles,
+         coinBarAnimator, spawnParams, audioSource)
 
   void OnCreated() override;
   void OnFirstRun() override;

@@ -17,6 +17,7 @@ struct Confetti {
 };
 
 // The saved record; cannons that stand somewhere share their entries with it.
+// A record: its name and all names in it are data, as players have them in their files.
 struct ConfettiData {
   std::vector<Confetti> inventoryConfetti, spawnedDogsConfetti, spawnedCatsConfetti, spawnedBunniesConfetti, spawnedMapConfetti;
   FIELDS(inventoryConfetti, spawnedDogsConfetti, spawnedCatsConfetti, spawnedBunniesConfetti, spawnedMapConfetti)
@@ -46,7 +47,7 @@ class ConfettiController : public MonoSingleton<ConfettiController> {
  public:
   static constexpr int CONFETTI_SPAWN_LIMIT = 30;  // standing at once, of those that the player sets up
 
-  std::vector<std::string> confetti;  // templates, one for each kind
+  std::vector<TemplateName> confetti;  // one for each kind
   std::vector<Ref<ConfettiPurchasable>> confettiPurchasables;
   Ref<SlideUpPanel> table;                          // the drawer
   Vec3 spawnFrom{-30, 0, 1}, spawnTo{55, 0, 2.2f};  // where new ones come to stand
@@ -68,7 +69,6 @@ class ConfettiController : public MonoSingleton<ConfettiController> {
   static ConfettiType GetRandomConfetti() { return static_cast<ConfettiType>(Random::Range(0, 4)); }  // never that of the feasts
   void SetSpawnedConfettiTo(bool state);                                                              // shown or hidden
   void Forget(const ConfettiHandler& cannon);                                                         // it has fired
-  const std::vector<Ref<ConfettiHandler>>& GetSpawnedHandlers() const { return spawnedConfettiHandlers_; }
   void OpenOrCloseTable();
   bool IsTableOpened() const { return tableOpened_; }
   void SaveAllData();

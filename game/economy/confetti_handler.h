@@ -13,7 +13,7 @@ class ConfettiHandler : public Activity {
   struct ConfettiPosition {  // where a pet stands; the last place is the one behind the cannon, in front of the player's eyes
     Ref<PetBehaviour> pet;
     Ref<Object> placeholder;
-    FIELDS(placeholder)
+    FIELDS(NEEDED(placeholder))
   };
 
   ConfettiType type = ConfettiType::Love;
@@ -24,8 +24,8 @@ class ConfettiHandler : public Activity {
   Vec2 xRotExtremum{0, 0}, zDepthExtremum{1, 6};  // tilt of the burst, in degrees, at two depths of the room
   float detectionRadius = 0.5f;                   // half the width of the view around it in which pets are called
   std::vector<ConfettiPosition> confettiPositionList;
-  MORE_FIELDS(Activity, type, dragController, confettiParticles, animationsController, colliders, xRotExtremum, zDepthExtremum,
-              detectionRadius, confettiPositionList)
+  MORE_FIELDS(Activity, type, dragController, confettiParticles, NEEDED(animationsController), colliders, xRotExtremum, zDepthExtremum,
+              detectionRadius, NEEDED(confettiPositionList))
 
   ConfettiHandler() { nearEnough = 3, glides = true; }
   void OnCreated() override {}  // pets don't go there by themselves: it is in no list

@@ -37,7 +37,7 @@ class DailyBonusController : public MonoSingleton<DailyBonusController> {
   Ref<Object> collectButtonCanvas;
   Ref<DressupButtonNotification> dressupBtnNotification;
   Ref<AudioSource> dailyBonusAudioSource;
-  FIELDS(popup, dailyBonusCards, collectButtonCanvas, dressupBtnNotification, dailyBonusAudioSource)
+  FIELDS(popup, NEEDED(dailyBonusCards), collectButtonCanvas, dressupBtnNotification, dailyBonusAudioSource)
 
   void OnFirstRun() override;
   void CollectDailyBonus();  // bound to the collect button and the cards

@@ -12,7 +12,9 @@
 #include "game/economy/gift_status.h"
 #include "game/things/decor_data.h"
 
-REGISTER_COMPONENT(GiftBoxController).Priority(-40);  // after GiftBoxProgressHandler, before the pets and the things in the boxes
+REGISTER_COMPONENT(GiftBoxController)
+    .Check([](auto& controller, auto& context) { controller.CheckLevels(context); })
+    .Priority(-40);  // after GiftBoxProgressHandler, before the pets and the things in the boxes
 
 using Decor::DataHandling::RoomType;
 
@@ -59,6 +61,16 @@ void GiftBoxController::InitializeOnStart() {
   reorderIterations_ = 0;
   ReorderNewGiftBoxes();
   PrepareGifts();
+}
+
+void GiftBoxController::CheckLevels(engine::ReadContext& context) const {
+  std::map<const GiftItem*, int> levels;
+  for (const GiftBox& box : giftBoxes)
+    for (const Ref<GiftItem>& gift : box.rewardObjects) ++levels[gift.get()];
+  context.where = {"giftBoxes"};
+  for (const GiftItem* gift : object().Scene().GetAll<GiftItem>(true))
+    if (const int count = levels[gift]; count != 1)
+      context.Problem(Format(count == 0 ? "no level brings the gift \"{0}\"" : "the gift \"{0}\" comes {1} times", gift->Name(), count));
 }
 
 // --- the records --------------------------------------------------------------------------------

@@ -22,10 +22,12 @@ class GiftBoxController : public MonoSingleton<GiftBoxController> {
   static constexpr const char* SPAWNED_GIFTS_SUFFIX = "_spawned_gift_items";
 
   // Names of gifts, in the order in which it happened.
+  // A record: its name and all names in it are data, as players have them in their files.
   struct OpenedGifts {
     std::vector<std::string> openedItems;
     FIELDS(openedItems)
   };
+  // A record: its name and all names in it are data, as players have them in their files.
   struct SpawnedGifts {
     std::vector<std::string> spawnedItems;
     FIELDS(spawnedItems)
@@ -42,6 +44,7 @@ class GiftBoxController : public MonoSingleton<GiftBoxController> {
   void UnboxAvailableGifts();  // for developers
   void SpawnNewGiftbox(GiftItem& gift);
   void SaveData();
+  void CheckLevels(engine::ReadContext& context) const;  // each gift of the room comes with one of them
 
   bool WasGiftboxOpened(const std::string& itemName) const;
   void AssignOpenedItem(const std::string& itemName);

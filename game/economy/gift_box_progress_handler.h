@@ -40,10 +40,12 @@ class GiftBoxProgressHandler : public MonoSingleton<GiftBoxProgressHandler> {
   static constexpr Vec3 GIFT_BOX_DROP_OFFSET{0, 10, 4}, GIFT_BOX_BOUNCE_OFFSET{0, 0.4f, 0.3f};
 
   // The boxes on the floor, as they are saved.
+  // A record: its name and all names in it are data, as players have them in their files.
   struct CoinGiftBoxes {
     std::vector<CoinGiftBox> giftBoxes;
     FIELDS(giftBoxes)
   };
+  // A record: its name and all names in it are data, as players have them in their files.
   struct ClothesGiftBoxes {
     std::vector<ClothesGiftBox> giftBoxes;
     FIELDS(giftBoxes)
@@ -52,18 +54,18 @@ class GiftBoxProgressHandler : public MonoSingleton<GiftBoxProgressHandler> {
   MapObjectEnum room = MapObjectEnum::DogsRoom;
   std::vector<int> xpNeededForLevel;  // entry L: from level L to L + 1; the list's length is the highest level
   std::vector<Ref<GiftProgressBar>> progressBars;
-  std::string coinGiftBoxEntityPrefab, clothesGiftBoxEntityPrefab;  // templates
-  Curve dynamicGiftBoxSpawnAreaCurve;                               // how far into the room, along the line
-  float dynamicGiftBoxSpawnDistance = 0.14f;                        // of two boxes, as a part of the line
-  Vec3 spawnPosStart{0, 0, 0}, spawnPosEnd{0, 0, 0};                // the line on which they stand
-  Vec3 birthdayBoxSpawnPos{0, 0, 0};                                // those of birthdays stand in a circle
+  TemplateName coinGiftBoxEntityPrefab, clothesGiftBoxEntityPrefab;
+  Curve dynamicGiftBoxSpawnAreaCurve;                 // how far into the room, along the line
+  float dynamicGiftBoxSpawnDistance = 0.14f;          // of two boxes, as a part of the line
+  Vec3 spawnPosStart{0, 0, 0}, spawnPosEnd{0, 0, 0};  // the line on which they stand
+  Vec3 birthdayBoxSpawnPos{0, 0, 0};                  // those of birthdays stand in a circle
   float maxGiftCircleRadius = 1;
-  std::string clothesGiftPrefab, clothesGainedParticles;  // templates: flies to the wardrobe's button; bursts there
-  Curve clothesFlyCurve;                                  // sideways on the way
-  float clothesFlyZAxis = 7.5f;                           // how far from the camera the button is in the room
-  FIELDS(room, xpNeededForLevel, progressBars, coinGiftBoxEntityPrefab, clothesGiftBoxEntityPrefab, dynamicGiftBoxSpawnAreaCurve,
-         dynamicGiftBoxSpawnDistance, spawnPosStart, spawnPosEnd, birthdayBoxSpawnPos, maxGiftCircleRadius, clothesGiftPrefab,
-         clothesGainedParticles, clothesFlyCurve, clothesFlyZAxis)
+  TemplateName clothesGiftPrefab, clothesGainedParticles;  // flies to the wardrobe's button; bursts there
+  Curve clothesFlyCurve;                                   // sideways on the way
+  float clothesFlyZAxis = 7.5f;                            // how far from the camera the button is in the room
+  FIELDS(room, NEEDED(xpNeededForLevel), progressBars, NEEDED(coinGiftBoxEntityPrefab), NEEDED(clothesGiftBoxEntityPrefab),
+         dynamicGiftBoxSpawnAreaCurve, dynamicGiftBoxSpawnDistance, spawnPosStart, spawnPosEnd, birthdayBoxSpawnPos, maxGiftCircleRadius,
+         clothesGiftPrefab, clothesGainedParticles, clothesFlyCurve, clothesFlyZAxis)
 
   void OnCreated() override;
   void OnFirstRun() override;

@@ -16,11 +16,11 @@ struct GiftBoxVisualPattern {
 class GiftBoxContainerReferences : public Component {
  public:
   Ref<AnimationsController> animControl;
-  std::string particlesPrefab;  // the burst, a template with GiftOpenParticles
+  TemplateName particlesPrefab;  // the burst, with GiftOpenParticles
   Ref<Object> particlesParent;
   Ref<Object> container;         // is scaled and moved
   Ref<Collider> boundsCollider;  // where a finger or a carried pet touches it
-  FIELDS(animControl, particlesPrefab, particlesParent, container, boundsCollider)
+  FIELDS(NEEDED(animControl), particlesPrefab, particlesParent, NEEDED(container), boundsCollider)
 };
 
 class GiftBoxVisual : public Component {
@@ -38,7 +38,7 @@ class GiftBoxVisual : public Component {
   bool showHintArrows = true;
   bool autoSpawnGiftContainer = false;
   bool overrideShapeToEgg = false;  // during Easter
-  std::string giftContainerPrefab = "gifts/box";
+  TemplateName giftContainerPrefab = "gifts/box";
   Ref<Object> rootTransform;  // where the arrows point
   Ref<GiftItem> giftItem;     // that it wraps; floor boxes wrap none
   FIELDS(shapeSkin, patternSkin, bowSkin, ribbonSkin, colorAnim, tallAlpha, shortAlpha, slimAlpha, wideAlpha, size, yOffset, xOffset,
@@ -59,7 +59,6 @@ class GiftBoxVisual : public Component {
   void PlayExplosionAnimation(bool autoReveal, bool playSound);
   void AssignToArrowHint();
   bool WasSpawned() const { return static_cast<bool>(containerRefs_); }
-  const GiftBoxContainerReferences* GetReferences() const { return containerRefs_.get(); }
 
  private:
   void ApplySkins();

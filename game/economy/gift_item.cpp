@@ -6,6 +6,7 @@
 #include "game/core/view/camera_position_hints.h"
 #include "game/economy/gift_box_controller.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "game/things/object_drag_controller.h"
 
 REGISTER_COMPONENT(GiftItem).Operation("Unbox", &GiftItem::Unbox).Priority(50);  // after all that it hides
 
@@ -60,6 +61,8 @@ void GiftItem::Unhide(bool wasAlreadyUnboxed) {
 
 void GiftItem::GrowItem() {
   if (!item) return;
+  // The room remembers the place of every movable thing. What is only now unwrapped nobody has moved: that place is an older game's.
+  if (auto* movable = item->Get<ObjectDragController>()) movable->ResetPositionAndScale();
   item->SetLocalScale({0, 0, scaleItemOnAllAxis ? 0 : item->LocalScale().z});
   Tweens::Scale(*item, itemScale, GIFT_OPEN_SCALE_DURATION).SetEase(Ease::OutBack).OnComplete([] {
     if (NavMeshController::instance) NavMeshController::instance->RebakeSurfaces();
@@ -68,6 +71,9 @@ void GiftItem::GrowItem() {
 
 // --- wrapped ------------------------------------------------------------------------------------
 
+void GiftItem::OnCreated() {
+  if (item) object().SetPosition(item->Position() + object().LocalPosition());
+}
 void GiftItem::OnNonOpenedGiftAppear() {
   if (!giftBoxVisual || WasSpawned()) return;
   giftBoxVisual->SpawnGiftContainer();

@@ -2,6 +2,8 @@
 // GiftItem: something of the room that comes as a gift. Until the player opens it, the thing itself is hidden and a wrapped box stands
 // in its place; then the box bursts and the thing grows out of it. The name of the gift's object is the name under which the room
 // remembers that it was opened.
+//
+// Only the thing has a place in the room. A position that content gives the gift counts from there: a box may stand a little in front.
 
 #include "game/economy/gift_box_visual.h"
 #include "game/pets/neighbours.h"
@@ -22,6 +24,7 @@ class GiftItem : public NeedGift {
   FIELDS(item, itemScale, naveMeshObstacle, giftBoxVisual, connectedGifts, hintHand, scaleItemOnAllAxis, hideTutorialArrowHintGiftIcon,
          onGiftBoxAppear, onGiftBoxUnboxed)
 
+  void OnCreated() override;
   void OnFirstRun() override;
   void OnPointerDown(PointerEvent&) override;
   void OnPointerUp(PointerEvent&) override;

@@ -24,7 +24,6 @@ class GiftPositionHints : public MonoSingleton<GiftPositionHints> {
 
   // What lies deeper in the room or higher is seen from farther away.
   bool IsTargetNotWithinProximity(Vec3 camera, Vec3 target) const;
-  const std::vector<Vec3>& GetTargets() const { return targetPositions_; }
 
  private:
   const Vec3* FindNearestTarget(Vec3 camera) const;  // none when one of them is in view

@@ -5,6 +5,15 @@
 
 using State = PetTypes::State;
 
+REGISTER_COMPONENT(ActionControllerBase).Check([](auto& action, auto& context) {
+  for (const ActionControllerBase* other : action.object().Scene().template GetAll<ActionControllerBase>(true)) {
+    if (other == &action) return;
+    if (other->actionType != action.actionType) continue;
+    context.where = {"actionType"};
+    return context.Problem(Format("pets never come here by themselves: {0} is for {1}, too", other->Name(), EnumName(action.actionType)));
+  }
+});
+
 AT_START(ProgramStart, [] {
   RoomContract::onPrepareRegistries.Add(engine::Program(), [] { ActionControllerBase::InitializeStaticList(); });
   RoomContract::onClearActions.Add(engine::Program(), [] { ActionControllerBase::InitializeStaticList(); });

@@ -21,7 +21,7 @@ class ActionControllerBase : public Component {
   ActionAccessType actionAccessType = ActionAccessType::Randomizable;
   PetTypes::State actionType = PetTypes::State::None;
   PetTypes::Stage minStageRequired = PetTypes::Stage::Child;
-  FIELDS(actionAccessType, actionType, minStageRequired)
+  FIELDS(actionAccessType, NEEDED(actionType), minStageRequired)
   Ref<PetBehaviour> assignedPet;  // walking to, snapping onto or doing this activity
 
   // How pets come here. The class says so in its constructor, not content.

@@ -5,6 +5,7 @@
 // A standing pet is an obstacle that others walk around; a walking one is an agent; a held one is neither. Changing from obstacle
 // to agent takes a tenth of a second, in which the ground under the pet becomes free.
 
+#include "game/core/ground/walk_progress.h"
 #include "game/core/mono_singleton.h"
 #include "game/pets/action_controller.h"
 #include "game/pets/animations_names.h"
@@ -20,7 +21,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   static constexpr float DEFAULT_AGENT_ACCELERATION = 4, BUNNIES_ACCELERATION = 100;
   static constexpr float CORGI_TELEPORT_CHANCE_ADULT = 0.85f, CORGI_TELEPORT_CHANCE_CHILD = 0.5f;
   static constexpr float GALAXY_CAT_FLY_MIN_DISTANCE = 4.5f, GALAXY_CAT_CHILD_FLY_CD = 4.5f;
-  static constexpr float FLIP_MIN_TIME = 0.3f, FLIP_THRESHOLD = 0.25f, STUCK_TIMER = 0.3f, MIN_ANIMATION_TIME_SCALE = 0.35f;
+  static constexpr float FLIP_MIN_TIME = 0.3f, FLIP_THRESHOLD = 0.25f, MIN_ANIMATION_TIME_SCALE = 0.35f;
   static constexpr float SNAP_REF_MAX_DISTANCE = 2.5f, SNAP_DURATION = 0.1f, SNAP_ARC_HEIGHT = 0.12f;
 
   // --- set in content ---------------------------------------------------------------------------
@@ -47,9 +48,9 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   Ref<Object> petsContainer;
   Table<BirthdayProgressionSO> birthdayProgressionSO;
   FIELDS(species, breed, stage, kidAdultStageVisual, babyStageVisual, wanderingSpeed, walkingSpeed, runningSpeed, speedModifier,
-         accelerationModifier, minDistanceToRun, petAnimationsController, petAudioSource, petDragController, collidersHolder, adultCol,
-         childCol, sortingGroup, boneFollower, agent, obstacle, specialPower, initialScale, minScale, maxScale, collidersBoneFollowers,
-         petUiModule, petsContainer, birthdayProgressionSO)
+         accelerationModifier, minDistanceToRun, NEEDED(petAnimationsController), petAudioSource, petDragController, collidersHolder,
+         adultCol, childCol, sortingGroup, boneFollower, agent, obstacle, specialPower, initialScale, minScale, maxScale,
+         collidersBoneFollowers, petUiModule, petsContainer, birthdayProgressionSO)
 
   PetBehaviour();
   void OnCreated() override;
@@ -217,12 +218,12 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   void SetCollidersFollow(bool follow);
   bool RefuseBaby(const char* what);
 
-  Vec3 lastPos_{kInfinity, kInfinity, kInfinity}, colliderScale_{1, 1, 1};
-  int walkAnimIndex_ = 1, stuckCount_ = 0, snappingTweenId_ = 0;
-  float timeSinceLastFlip_ = 0, agentAcceleration_ = DEFAULT_AGENT_ACCELERATION, currentStuckTime_ = 0;
+  WalkProgress progress_;
+  Vec3 colliderScale_{1, 1, 1};
+  int walkAnimIndex_ = 1, snappingTweenId_ = 0;
+  float timeSinceLastFlip_ = 0, agentAcceleration_ = DEFAULT_AGENT_ACCELERATION;
   double flyStartTime_ = -1e9;
   float targetMovementSpeed_ = 1, currentMovementSpeed_ = 0;
-  bool isStuck_ = false;
   RoutineHandle walkStart_, placement_, adjustment_;
   Curve snapHeightCurve_{{{0, 0, 0, 10}, {0.5f, 2, 0, 0}, {1, 0, -10, 0}}};
 };

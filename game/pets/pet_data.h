@@ -13,6 +13,7 @@ struct PetNeedData {
   FIELDS(typeIndex, value, needsPassedSinceAssigned)
 };
 
+// A record: its name and all names in it are data, as players have them in their files.
 class PetData {
  public:
   std::vector<PetNeedData> needs;

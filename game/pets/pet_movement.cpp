@@ -101,10 +101,7 @@ Routine PetBehaviour::StartWalk(Vec3 target) {
   ChooseSpeed(target);
   if (petAudioSource) petAudioSource->Stop();
   isWalking = true;
-  isStuck_ = false;
-  stuckCount_ = 0;
-  currentStuckTime_ = 0;
-  lastPos_ = Vec3(kInfinity);
+  progress_ = {};
   timeSinceLastFlip_ = FLIP_MIN_TIME;
   if (agent) {
     agent->SetEnabled(true);
@@ -189,18 +186,10 @@ void PetBehaviour::TurnWhileWalking() {
   timeSinceLastFlip_ += Time::Delta();
 }
 
-// A pet that makes no progress grows narrower, and in the end ignores the others.
+// A pet that only wanders is soon content with how far it got.
 void PetBehaviour::CheckStuck() {
-  if (!agent->IsEnabled()) return;
-  if (isStuck_) agent->radius = std::max(0.02f, agent->radius - 0.004f);
-  if (stuckCount_ > 3) agent->avoidance = false;
-  currentStuckTime_ += Time::Delta();
-  if (currentStuckTime_ < STUCK_TIMER) return;
-  const float moved = glm::distance(Position(), lastPos_);
-  if (moved < 0.01f) isStuck_ = true, ++stuckCount_;
-  else if (moved < 0.06f && currentState == State::Walking) agent->stoppingDistance *= 3;
-  lastPos_ = Position();
-  currentStuckTime_ = 0;
+  const std::optional<float> way = progress_.Follow(*agent, Position());
+  if (way && !progress_.isStuck && *way < 0.06f && currentState == State::Walking) agent->stoppingDistance *= 3;
 }
 
 void PetBehaviour::AnimateWalk() {
@@ -238,7 +227,7 @@ void PetBehaviour::ChooseMovingAnimation() {
                                                   : walk.walk3;
   petAnimationsController->SetAnimation(name, 0).SetLoop();
   const engine::Entry steps = petAnimationsController->GetSkeletonAnimation()->State().Current(0);
-  const float size = kidAdultStageVisual ? kidAdultStageVisual->WorldScale().x : 1;  // pets on the map are smaller
+  const float size = kidAdultStageVisual ? kidAdultStageVisual->WorldScale().x : 1;                // pets on the map are smaller
   if (steps && !isFlying && size > 0) steps->speed = agent->speed / (Stride(*this, runs) * size);  // or they would slide
 }
 

@@ -24,7 +24,7 @@ class RoomPetBehaviour : public PetBehaviour {
   std::vector<PetNeed> needs;  // their order is that of the saved entries
   Ref<AnimationsController> cradleAnimationsController;
   Ref<Object> cameraEyesTarget, eyesTargetInFront;
-  std::string heartParticles, hatchParticlesPrefab, birthdayParticlesPrefab;  // templates
+  TemplateName heartParticles, hatchParticlesPrefab, birthdayParticlesPrefab;
   float arcadeCameraX = 0;
   std::vector<State> tutorialSequence{State::Eating, State::Drinking, State::Sleeping, State::Wc, State::Bathing};
   Vec2 idleAnimationsFrequencyRange{4, 9}, happyEmotionFrequencyRange{5, 10}, sadEmotionFrequencyRange{10, 15},

@@ -1,5 +1,5 @@
 #pragma once
-// Activity: whatever pets use. A bed, a toy, a ride writes two things: `Course`, what one pet does there from its arrival to `Leave`,
+// Activity: whatever pets use. A bed, a bath, a ride writes two things: `Course`, what one pet does there from its arrival to `Leave`,
 // read from top to bottom like the story it is; and `ResetObject`, which puts the thing to rest at once.
 //
 //   class Drum : public Activity {
@@ -14,12 +14,16 @@
 //       pet.SetRotation(PetTypes::Rotation::Right);
 //       animationsController->SetAnimation("shakes", 0).SetLoop();
 //       Tweens::Call(Use(pet), 0.5f, [] { Sounds::SoundsController::PlayShot("VQ-drum"); });
-//       co_await Played(*pet.GetAnimControl(), pet.animNames.play.drum);
+//       co_await Played(*pet.GetAnimControl(), pet.animNames.idle.idleSpecial);
 //       DropCoin();
 //       ResetObject();
 //       Leave(pet);
 //     }
 //   };
+//   REGISTER_COMPONENT(Drum);
+//
+// A toy derives from Toy (game/room/toys/toy.h), which knows what all toys share: it writes `Rest` in place of `ResetObject`, and its
+// course runs from `Begin` to `Finish`.
 //
 // The player takes a pet away whenever they like, and things are hidden and destroyed under their pets. So everything has an owner:
 //

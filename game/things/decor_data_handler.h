@@ -50,6 +50,7 @@ struct DecoratableSaveData {
   FIELDS(id, name, selectedTheme, unlockedThemes)
 };
 
+// A record: its name and all names in it are data, as players have them in their files.
 class DecoratablesData {
  public:
   std::vector<DecoratableSaveData> decoratablesData;  // in the order in which things were changed first

@@ -14,6 +14,7 @@ struct ItemPosition {
 };
 
 // A thing that may stand on the shelf.
+// A record: its name and all names in it are data, as players have them in their files.
 struct ShelfItem {
   std::string name;
   ItemPosition pos;
@@ -23,6 +24,7 @@ struct ShelfItem {
 };
 
 // Any other thing.
+// A record: its name and all names in it are data, as players have them in their files.
 struct MapItem {
   std::string name;
   ItemPosition lastPos;

@@ -135,6 +135,7 @@ void ObjectDragController::SetProperlyPlaced() {
 }
 
 void ObjectDragController::ResetPositionAndScale() {
+  if (inShelf_ && Shelf::instance) Shelf::instance->RemoveFromShelf(*this);
   object().SetPosition(initialPos_);
   object().SetLocalScale(initialScale_);
   SetProperlyPlaced();

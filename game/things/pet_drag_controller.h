@@ -15,7 +15,7 @@ class PetDragController : public PickupObject {
   static constexpr int CARRIED = 100;       // drawn over everything in the room
 
   Ref<PetBehaviour> petBehaviour;
-  MORE_FIELDS(PickupObject, petBehaviour)
+  MORE_FIELDS(PickupObject, NEEDED(petBehaviour))
 
   void OnPointerDown(PointerEvent&) override;
   void OnDrag(PointerEvent&) override;

@@ -16,7 +16,7 @@ class PickupObject : public PetHandle {
   float holdThreshold = 0;  // with hasPickupThreshold: seconds until it follows the finger
   bool hasPickupThreshold = false;
   Table<SceneDragInfoSO> dragInfoSO;
-  FIELDS(holdThreshold, hasPickupThreshold, dragInfoSO)
+  FIELDS(holdThreshold, hasPickupThreshold, NEEDED(dragInfoSO))
 
   static inline Ref<PickupObject> lastPickedObject;
   static inline bool anyObjectIsClicked = false;

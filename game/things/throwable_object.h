@@ -21,7 +21,7 @@ class ThrowableObject : public Component {
   Vec2 directionClamp{-40, 40};
   Ref<ObjectDragController> pickupObject;
   FIELDS(xClampMin, xClampMax, yClampMin, yClampMax, zClampMin, zClampMax, yForceMultiplier, minDirForce, throwForce, bumpForce,
-         directionClamp, pickupObject)
+         directionClamp, NEEDED(pickupObject))
 
   void OnEnabled() override;
   void OnPhysicsStep() override { forceHasActed_ = true; }

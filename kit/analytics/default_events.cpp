@@ -1,6 +1,6 @@
 #include "kit/analytics/default_events.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/analytics/quill_pulse_wrapper.h"
 #include "kit/core/quill_pulse_listener.h"
 #include "kit/core/saved_data.h"

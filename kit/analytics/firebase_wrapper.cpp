@@ -1,7 +1,7 @@
 #include "kit/analytics/firebase_wrapper.h"
 
 #include "engine/base/native.h"
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/analytics/ad_milestones.h"
 #include "kit/core/ad_tracking.h"
 #include "kit/core/app_config.h"

@@ -1,6 +1,6 @@
 #include "kit/analytics/fps_tracker.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/analytics/default_events.h"
 #include "kit/analytics/quill_pulse_wrapper.h"
 #include "kit/core/console.h"

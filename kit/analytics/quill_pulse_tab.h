@@ -12,7 +12,7 @@ class QuillPulseTabController : public engine::Component {
   engine::Ref<engine::Text> userIDText;
   engine::Ref<engine::Text> eventEntry;  // hidden; what the entry of a rule is copied from
   engine::Ref<engine::Object> eventContentsParent;
-  FIELDS(percentageInputField, userIDText, eventEntry, eventContentsParent)
+  FIELDS(NEEDED(percentageInputField), NEEDED(userIDText), NEEDED(eventEntry), NEEDED(eventContentsParent))
 
   void OnClickUserId();
   void SetCurrentValue(const std::string& text);

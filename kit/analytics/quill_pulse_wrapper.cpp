@@ -2,8 +2,8 @@
 
 #include <cstring>
 
+#include "engine/base/stages.h"
 #include "engine/net/last_words.h"
-#include "engine/play/stages.h"
 #include "kit/analytics/default_events.h"
 #include "kit/analytics/package_versions.h"
 #include "kit/core/ab_testing.h"

@@ -1,8 +1,8 @@
 #include "kit/club/club_host.h"
 
+#include "engine/base/stages.h"
 #include "engine/net/address.h"
 #include "engine/net/warm_up.h"
-#include "engine/play/stages.h"
 #include "kit/core/kit_settings.h"
 #include "kit/core/sdk_debug.h"
 #include "service/server.h"

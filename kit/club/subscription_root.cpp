@@ -22,10 +22,18 @@ namespace {
 
 constexpr int kPollMilliseconds = 100, kMostMilliseconds = 7000;  // that long a tab may take to get ready
 
-const std::map<ContentTabType, std::string> RESOURCE_NAMES = {{ContentTabType::QuillClub, "QuillClubTab"},
-                                                              {ContentTabType::Games, "GamesTab"},
-                                                              {ContentTabType::Profile, "ProfileTab"},
-                                                              {ContentTabType::QuillJam, "QuilljamTab"}};
+// A switch, so that the compiler asks for the page of a new tab.
+std::string ResourceName(ContentTabType type) {
+  switch (type) {
+    case ContentTabType::QuillClub: return "QuillClubTab";
+    case ContentTabType::Games: return "GamesTab";
+    case ContentTabType::Profile: return "ProfileTab";
+    case ContentTabType::QuillJam: return "QuilljamTab";
+    case ContentTabType::Play:
+    case ContentTabType::None: break;  // no page: the game itself
+  }
+  return "";
+}
 
 void FixScreenModes() {
   const engine::Vec2 size = engine::Screen::Size();
@@ -169,7 +177,7 @@ void SubscriptionRoot::Select(ContentTabType type) {
 
 engine::Object* SubscriptionRoot::TabScreen(ContentTabType type) {
   if (const auto made = contentTabs.find(type); made != contentTabs.end() && made->second) return made->second.get();
-  const std::string name = (PortraitMode ? "Tabs/Portrait/" : "Tabs/Landscape/") + RESOURCE_NAMES.at(type);
+  const std::string name = (PortraitMode ? "Tabs/Portrait/" : "Tabs/Landscape/") + ResourceName(type);
   engine::Object* screen = Screens::Make(name, contentTabHolder.get());
   if (screen) contentTabs[type] = screen;
   return screen;

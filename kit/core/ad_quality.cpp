@@ -1,6 +1,6 @@
 #include "kit/core/ad_quality.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/core/app_config.h"
 #include "kit/core/main_thread_executor.h"
 #include "kit/core/privacy_settings.h"

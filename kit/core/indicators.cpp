@@ -1,6 +1,6 @@
 #include "kit/core/indicators.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/core/saved_data.h"
 
 namespace Quillon::Indicators {

@@ -1,6 +1,6 @@
 #include "kit/core/privacy_settings.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/core/app_config.h"
 #include "kit/core/saved_data.h"
 

@@ -80,6 +80,7 @@ void Quillon::SetOverlay(bool active) {
 void StartSceneController::OnFirstRun() {
   if (!engine::Templates::Exists("SubscriptionPanel")) return;
   engine::Object* panel = engine::Templates::Make("SubscriptionPanel");
+  if (!panel) return;
   engine::Object* button = panel->Find("SubscriptionButton");
   if (button && !disable_default_subscription_panel) button->SetActive(true);
   panel->SetParent(object().Parent());

@@ -1,6 +1,6 @@
 #include "kit/core/saved_data.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/core/kit_settings.h"
 #include "kit/core/math_utils.h"
 #include "kit/core/store_file.h"

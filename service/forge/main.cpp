@@ -204,17 +204,21 @@ void Place(const fs::path& aside, const fs::path& out) {
 int main(int count, char** arguments) {
   if (count != 5) return std::fputs("forge_club CATALOGUE ART SOUNDS OUT\n", stderr), 1;
   const fs::path art = arguments[2], sounds = arguments[3], out = arguments[4], aside = out / "making";
+  const fs::path tune = sounds / "music-club-welcome.ogg", version = out.string() + ".version";
   try {
+    const std::string made = engine::ToHex(engine::Sha512(FORGE_VERSION + Read(arguments[1]) + Read(tune) + DigestOf(art / "club")));
+    if (fs::exists(out) && engine::Files::Read(version) == made) return 0;
     fs::remove_all(aside);
     Catalogue catalogue(arguments[1], aside);
     catalogue.Plan();
     PaintAll(art, catalogue.pictures);
     for (const std::string screen : {"phone", "tablet"})
-      club::MakeBannerFilm(art / ("club/banners-" + screen + ".svg"), "top-member", sounds / "music-club-welcome.ogg",
+      club::MakeBannerFilm(art / ("club/banners-" + screen + ".svg"), "top-member", tune,
                            aside / "banners" / (screen + "_top_member.mp4"));
     for (const fs::path& package : catalogue.packages) Pack(package, out / (package.lexically_relative(aside).string() + ".zip"));
     Place(aside, out);
     fs::remove_all(aside);
+    engine::Files::Write(version, made);
   } catch (const std::exception& problem) {
     return std::fprintf(stderr, "%s\n", problem.what()), 1;
   }

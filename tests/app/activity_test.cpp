@@ -8,8 +8,7 @@ namespace {
 
 class ThingsThatGo : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-things-" + std::to_string(getpid()));
-  ~ThingsThatGo() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"things"};
 };
 
 void ExpectFree(Room& room) {

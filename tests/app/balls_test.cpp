@@ -12,14 +12,13 @@ namespace {
 
 class Balls : public testing::TestWithParam<const char*> {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-balls-" + std::to_string(getpid()));
-  ~Balls() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"balls"};
 };
 
 BallsMachineController& Machine() { return dynamic_cast<BallsMachineController&>(Room::Activity(State::BallsMachine)); }
 std::vector<MiniBall*> OnTheFloor() { return engine::Scenes::Active().GetAll<MiniBall>(); }
 void Shoot(Room& room) { room.play.TapAt(room.OnScreen(Machine().object().Position()) + Vec2(0, 90)); }
-Ref<MiniBall> Newest() { return Machine().SpawnedBalls().back(); }
+Ref<MiniBall> Newest() { return OnTheFloor().back(); }
 
 }  // namespace
 
@@ -93,13 +92,13 @@ TEST_P(Balls, TheMachineMindsItsBalls) {
     room.pet->SetState(State::Disabled);  // has no time
     Shoot(room);
     Shoot(room);
-    EXPECT_EQ(Machine().SpawnedBalls().size(), 1) << "one tap after the other, without a breath";
+    EXPECT_EQ(OnTheFloor().size(), 1) << "one tap after the other, without a breath";
     const Ref<MiniBall> first = Newest();
     for (int i = 0; i < 25; ++i) {
       room.play.Wait(0.55f);
       Shoot(room);
     }
-    EXPECT_EQ(Machine().SpawnedBalls().size(), BallsMachineController::MAX_BALL_COUNT);
+    EXPECT_EQ(OnTheFloor().size(), BallsMachineController::MAX_BALL_COUNT);
     room.play.Wait(0.5f);
     EXPECT_FALSE(first) << "not the oldest one went";
     for (MiniBall* ball : OnTheFloor()) EXPECT_GT(ball->object().Position().y, 0) << "it fell through the floor";

@@ -1,7 +1,5 @@
 // The holiday calendars on chosen dates: what waits, what is paid, and what is left after a restart.
 
-#include <filesystem>
-
 #include "engine/play/driver.h"
 #include "game/core/panels/panels_controller.h"
 #include "game/core/save/data_handler.h"
@@ -20,8 +18,7 @@ namespace {
 
 class Calendars : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-calendars-" + std::to_string(getpid()));
-  ~Calendars() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"calendars"};
 
   // In a room on that day; the calendar is as it was left.
   void On(int year, int month, int day, const std::function<void(engine::Driver&)>& play, const char* room = "CatRoom") {

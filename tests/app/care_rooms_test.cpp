@@ -1,8 +1,6 @@
 // Every kind of care in every room, with a small and a grown pet: done to the end, and broken off at any moment. A child picks a pet
 // up whenever it likes; whatever the pet was doing, afterwards everything is as if nothing had been.
 
-#include <filesystem>
-
 #include "game/core/save/data_handler.h"
 #include "game/core/session/scenes_management.h"
 #include "support/room.h"
@@ -14,8 +12,7 @@ constexpr State kCare[] = {State::Sleeping, State::Eating, State::Drinking, Stat
 
 class CareRooms : public testing::TestWithParam<std::tuple<const char*, bool>> {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-care-" + std::to_string(getpid()));
-  ~CareRooms() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"care"};
   const std::string scene = std::get<0>(GetParam());
   const bool grown = std::get<1>(GetParam());
 };
@@ -98,7 +95,7 @@ INSTANTIATE_TEST_SUITE_P(All, CareRooms, testing::Combine(testing::Values("DogRo
 // --- the end of a session -----------------------------------------------------------------------
 
 TEST(EndOfTheGame, InTheMiddleOfCareLeavesTheRoomReadyAndTheCoinsPaid) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-end-" + std::to_string(getpid()));
+  const TemporaryFolder data("end");
   int owned = 0;
   const State care[] = {State::Eating, State::Wc, State::Bathing, State::Sleeping, State::None};
   for (int day = 0; day < 5; ++day) {
@@ -121,11 +118,10 @@ TEST(EndOfTheGame, InTheMiddleOfCareLeavesTheRoomReadyAndTheCoinsPaid) {
     });
     if (care[day] != State::Sleeping) owned += CoinController::COIN_AMOUNT_FOR_NEED;  // sleep is paid at waking up
   }
-  std::filesystem::remove_all(data);
 }
 
 TEST(EndOfTheGame, WhileCoinsFallLieOrFlyLosesNone) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-coins-" + std::to_string(getpid()));
+  const TemporaryFolder data("coins");
   int owned = 0;
   for (const float moment : {0.02f, 0.5f, 2.0f, 6.2f, 6.6f}) {  // just out, in the air, on the floor, on their way to the counter
     Session([&] {
@@ -140,11 +136,10 @@ TEST(EndOfTheGame, WhileCoinsFallLieOrFlyLosesNone) {
     });
     owned += CoinController::COIN_AMOUNT_FOR_NEED + 20;
   }
-  std::filesystem::remove_all(data);
 }
 
 TEST(EndOfTheGame, OrOnlyOfAVisitPaysWhatIsOwedAndASaveTakesNothingFromCoinsThatLieThere) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-visit-" + std::to_string(getpid()));
+  const TemporaryFolder data("visit");
   Session([&] {
     Room room("CatRoom", false, data);
     const int before = Room::Coins();
@@ -159,11 +154,10 @@ TEST(EndOfTheGame, OrOnlyOfAVisitPaysWhatIsOwedAndASaveTakesNothingFromCoinsThat
     room.play.Wait(1);
     EXPECT_EQ(PlayerController::player->GetMoney() - before, CoinController::COIN_AMOUNT_FOR_NEED + 20);
   });
-  std::filesystem::remove_all(data);
 }
 
 TEST(SwitchedOff, PetLeavesItsPlaceToOthersAndComesBackFree) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-off-" + std::to_string(getpid()));
+  const TemporaryFolder data("off");
   Session([&] {
     Room room("CatRoom", true, data);
     for (const State care : {State::Eating, State::Wc, State::Bathing}) {
@@ -180,5 +174,4 @@ TEST(SwitchedOff, PetLeavesItsPlaceToOthersAndComesBackFree) {
       room.ExpectOnTheFloor(*room.pet);
     }
   });
-  std::filesystem::remove_all(data);
 }

@@ -11,8 +11,7 @@ namespace {
 
 class Carrying : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-carrying-" + std::to_string(getpid()));
-  ~Carrying() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"carrying"};
 };
 
 struct Hand {

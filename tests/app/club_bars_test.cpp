@@ -1,7 +1,5 @@
 // The club's bar as one meets it in the game: it opens over the start screen and over a room, leads to its tabs, and lets the child play on.
 
-#include <filesystem>
-
 #include "engine/play/driver.h"
 #include "game/core/session/game_manager.h"
 #include "kit/club/bars/navigation_bar.h"
@@ -17,8 +15,7 @@ namespace {
 
 class ClubBars : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-club-bars-" + std::to_string(getpid()));
-  ~ClubBars() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"club-bars"};
 
   void Play(const std::function<void(engine::Driver&)>& play, int width = 1600, int height = 900) {
     Session([&] {

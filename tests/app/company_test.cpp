@@ -1,15 +1,12 @@
 // Pets and who they like: the finger that strokes them at the front edge of the picture, and each other.
 
-#include <filesystem>
-
 #include "game/room/company/close_up_wrapper.h"
 #include "support/room.h"
 #include "support/session.h"
 
 class Company : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-company-" + std::to_string(getpid()));
-  ~Company() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"company"};
 
   // Pulls the pet to the lower edge of the picture.
   static void BringNear(Room& room, RoomPetBehaviour& pet) {

@@ -20,6 +20,25 @@ struct Mistake {
 };
 const std::vector<Mistake> kMistakes = {
     {"templates/toys/lava-lamp.json", "\"LavaLampController\": {", "\"LavaLampControler\": {", {"LavaLampControler"}},
+    // Names of templates: in a list, in a table, in a list of records.
+    {"templates/toys/bubble-machine.json", "\"toys/bubble\"", "\"toys/bubblex\"", {"BubbleMachineController.bubblesList[0]", "toys/bubblex"}},
+    {"tables/CompanionPrefabs/pets.json", "\"companions/frog\"", "\"companions/frogs\"", {".companions[0].prefab", "companions/frogs"}},
+    {"templates/bubble-shooter/levels.json", "layouts/garland", "layouts/girland", {"LevelManager.levels", "layout", "layouts/girland"}},
+    // Changes of a child that the template doesn't have.
+    {"templates/pets/dog.json", "\"name\": \"Wake Up\"", "\"name\": \"Wake up\"", {"Interface", "Wake up"}},
+    // What the code can't do without.
+    {"templates/toys/scratcher.json", "\"distanceMeasurePoint\": \"Rope\", ", "", {"ScratcherController.separatedPositions[0].distanceMeasurePoint"}},
+    {"templates/powers/chocolate-eggs.json", "[\"Pink\", \"Blue\", \"Green\", \"Yellow\", \"Purple\", \"Orange\"]", "[]", {".eggColors"}},
+    {"templates/economy/level-dogs.json",
+     "\"GiftBoxProgressHandler\": {",
+     "\"GiftBoxProgressHandler\": { \"coinGiftBoxEntityPrefab\": \"\",",
+     {"GiftBoxProgressHandler.coinGiftBoxEntityPrefab"}},
+    // What is forgotten of a new toy: its word in State, the tap of its rig.
+    {"templates/toys/piano.json", "\"actionType\": \"Piano\", ", "", {"PianoController.actionType"}},
+    {"templates/toys/xylophone.json", "\"actionType\": \"Xylophone\"", "\"actionType\": \"Drum\"", {"XylophoneController.actionType", "Drum", "PetTypes::State"}},
+    {"templates/toys/massager.json", "\"skeleton\": \"massager\"", "\"skeleton\": \"racoon\"", {"ObjectClickHandler", "racoon", "01click"}},
+    {"templates/club/profile/help.json", "\"childViewPrefab\": \"club/profile/question\", ", "", {"FAQGroup.childViewPrefab"}},
+    {"templates/performance/pop-up.json", "\"expandCollapseButton\": \"Frames/Expand\", ", "", {"expandCollapseButton"}},
     // Things with looks. Where the mistake may be in the table or in the room, the table's file is named.
     {"templates/toys/piano.json", ", \"correspondingGiftBox\": \"/Gifts/Piano\"", "", {"comes in the gift Piano", "correspondingGiftBox"}},
     {"templates/room/lamp-tree.json", "{ \"template\": \"decor/marker\" }", "", {"Lamp Tree", "ItemClickBounds"}},
@@ -29,7 +48,17 @@ const std::vector<Mistake> kMistakes = {
     {"tables/DecorDataContainerSO/bunnies-bed.json", "\"BunniesRoom\"", "\"CatsRoom\"", {"room", "[BunniesRoom]"}},
     {"tables/DecorDataContainerSO/map-seesaw.json", "\"needsToBeBuilt\": true, ", "", {"buildableMapObject"}},
     {"tables/DecorDataContainerSO/dogs-bath.json", "\"thing\"", "\"think\"", {"like \"think\"", "no such table"}},
+    // Gifts of the rooms' levels, and activities that idle pets choose.
+    {"templates/dog-room/gifts.json", "{ \"rewardObjects\": [\"SwingTire\"] }", "{ \"isClothes\": true }", {"giftBoxes", "SwingTire"}},
+    {"templates/cat-room/gifts.json", "[\"Bed\", \"Toilet\"]", "[\"Bed\", \"Toilet\", \"Massager\"]", {"giftBoxes", "Massager"}},
+    {"templates/toys/box.json", "\"actionType\": \"Box\"", "\"actionType\": \"Scratcher\"", {"BoxController.actionType", "Scratcher"}},
 };
+
+// Of what stands in a scene, a line names the scene and the template.
+bool Names(const std::string& line, const std::string& file) {
+  const std::string name = engine::Replace(engine::Replace(file, "templates/", ""), ".json", "");
+  return line.find(file) != line.npos || line.find('(' + name + ')') != line.npos;
+}
 
 }  // namespace
 
@@ -59,7 +88,7 @@ TEST(Content, NamesEachMistakeWithFileAndField) {
   for (const Mistake& one : kMistakes)
     EXPECT_TRUE(std::any_of(lines.begin(), lines.end(),
                             [&](const std::string& line) {
-                              return line.find(one.file) != line.npos && std::all_of(one.names.begin(), one.names.end(), [&](auto& name) {
+                              return Names(line, one.file) && std::all_of(one.names.begin(), one.names.end(), [&](auto& name) {
                                        return line.find(name) != line.npos;
                                      });
                             }))

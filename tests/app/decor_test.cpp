@@ -1,7 +1,5 @@
 // Redecorating a room, played like a child would: into decor mode, a thing, a look, out again.
 
-#include <filesystem>
-
 #include "engine/play/driver.h"
 #include "game/core/branches.h"
 #include "game/core/panels/buttons_controller.h"
@@ -32,8 +30,7 @@ constexpr Theme kThemes[] = {Theme::Default, Theme::Cash1, Theme::Special1, Them
 
 class Decorating : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-decor-" + std::to_string(getpid()));
-  ~Decorating() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"decor"};
 
   // In a room whose decor button the player knows.
   void Play(const std::string& room, const std::function<void(engine::Driver&)>& play, bool draw = false, const std::string& wrapped = {}) {

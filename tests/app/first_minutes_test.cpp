@@ -210,7 +210,7 @@ class Child {
 }  // namespace
 
 TEST(FirstMinutes, AnswerEveryTapAndBringJoyEveryMinute) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-minutes-" + std::to_string(getpid()));
+  const TemporaryFolder data("minutes");
   const char* room = std::getenv("PETS_ROOM");
   const char* minutes = std::getenv("PETS_MINUTES");
   Session([&] {
@@ -234,5 +234,4 @@ TEST(FirstMinutes, AnswerEveryTapAndBringJoyEveryMinute) {
     for (const std::string& one : child.deaf) all += "\n" + one;
     EXPECT_LE(static_cast<int>(child.deaf.size()), child.taps / 50) << all;  // one may hit a pet that is just turning round
   });
-  std::filesystem::remove_all(data);
 }

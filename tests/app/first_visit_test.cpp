@@ -1,7 +1,5 @@
 // The first minutes of a new player, who cannot read and taps what offers itself: an egg, the wishes in the bubbles, a sleeping pet.
 
-#include <filesystem>
-
 #include "engine/play/driver.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
@@ -20,7 +18,7 @@ class FirstVisit : public testing::TestWithParam<const char*> {};
 }  // namespace
 
 TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-visit-" + std::to_string(getpid()));
+  const TemporaryFolder data("visit");
   Session([&] {
     engine::Driver play({.draw = false, .scene = GetParam(), .seed = 3, .data = data});
     play.Wait(1.6f);
@@ -60,7 +58,6 @@ TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
     play.Wait(15);  // the last coins are collected by themselves
     EXPECT_GE(PlayerController::player->GetMoney(), static_cast<int>(kWishes));
   });
-  std::filesystem::remove_all(data);
 }
 
 INSTANTIATE_TEST_SUITE_P(Rooms, FirstVisit, testing::Values("DogRoom", "CatRoom", "BunnyRoom"),

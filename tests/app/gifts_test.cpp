@@ -1,8 +1,6 @@
 // What comes wrapped. A child that cares for its pet and plays gets everything a room has; and whenever the game ends, nothing is lost and
 // nothing is paid twice.
 
-#include <filesystem>
-
 #include "engine/play/driver.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/player_controller.h"
@@ -14,6 +12,7 @@
 #include "game/economy/gift_box_progress_handler.h"
 #include "game/economy/shop_controller.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "game/things/shelf.h"
 #include "support/little_game.h"
 #include "support/session.h"
 
@@ -21,8 +20,7 @@ namespace {
 
 class Gifts : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-gifts-" + std::to_string(getpid()));
-  ~Gifts() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"gifts"};
 
   void Play(const std::string& scene, const std::function<void(engine::Driver&)>& child) {
     Session([&] {
@@ -59,6 +57,8 @@ void PlayOn(engine::Driver& play) {
 
 TEST_P(GiftsOf, EachRoomComeByCareAndPlayAndWorkAtOnce) {
   Play(GetParam(), [](engine::Driver& play) {
+    for (GiftItem* gift : All())
+      EXPECT_LT(glm::distance(gift->object().Position(), gift->GetItem()->Position()), 0.7f) << gift->Name() << "'s box stands elsewhere";
     const bool isDogs = std::string(GetParam()) == "DogRoom";
     const auto allOpen = [] {
       const auto gifts = All();
@@ -164,6 +164,18 @@ TEST_F(Gifts, ThatWereOpenedStayOpenWhenTheirLevelMovesAway) {
     EXPECT_TRUE(Gift("Massager").GetItem()->IsActive());
     EXPECT_TRUE(Gift("Bed").WasSpawned()) << "what it pushed aside is out of reach";
   });
+}
+
+// The room remembers where movable things stand, wrapped ones too; a new version may have given them another place.
+TEST_F(Gifts, GrowOutOfTheirBox) {
+  Play("CatRoom", [](engine::Driver&) { Shelf::instance->GetShelfItem("Massager")->pos = Vec3(30, 0, 3); });
+  for (int visit = 0; visit < 2; ++visit)
+    Play("CatRoom", [](engine::Driver& play) {
+      Gift("Massager").object().SetActive(true);
+      Gift("Massager").Unbox(true);
+      play.Wait(1);
+      EXPECT_LT(glm::distance(Gift("Massager").GetItem()->Position(), Gift("Massager").object().Position()), 0.1f);
+    });
 }
 
 TEST_F(Gifts, ArePointedToUntilTheyAreInView) {

@@ -1,7 +1,5 @@
 // The buttons around the game, tapped as small fingers tap: slips, double taps, a second finger, every shape of window.
 
-#include <filesystem>
-
 #include "engine/play/driver.h"
 #include "game/core/panels/button_introduction_panel.h"
 #include "game/core/panels/buttons_controller.h"
@@ -22,8 +20,7 @@ struct Window {
 
 class Hud : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-hud-" + std::to_string(getpid()));
-  ~Hud() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"hud"};
 
   void Play(const std::string& scene, const std::function<void(engine::Driver&)>& play, Window window = {1600, 900}) {
     Session([&] {

@@ -1,20 +1,18 @@
 // The whole game with its real content, played like a child would: from the icon into a room, to the map and back.
 
-#include <filesystem>
-
 #include "engine/play/driver.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "kit/core/indicators.h"
+#include "support/full_disk.h"
 #include "support/session.h"
 
 namespace {
 
 class Journey : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-journey-" + std::to_string(getpid()));
-  ~Journey() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"journey"};
 
   engine::ProgramOptions Options(int width = 1920, int height = 1080) const {
     return {.draw = false, .scene = "Quillon_Intro", .seed = 3, .data = data, .width = width, .height = height};
@@ -65,6 +63,37 @@ TEST_F(Journey, LeadsFromTheIconToTheMapAndGoesOnThereTheNextDay) {
     ASSERT_TRUE(Arrives(play, "MainMap"));
     EXPECT_EQ(PlayerController::player->GetMoney(), 42);
     BeginToPlay(play);
+  });
+}
+
+TEST_F(Journey, TakesNothingBackWhileTheDiskIsFull) {
+  const auto expectAll = [] {
+    EXPECT_EQ(PlayerController::player->GetMoney(), 150);
+    EXPECT_TRUE(PlayerController::instance->ItemPurchased("hat-7"));
+  };
+  Session([&] {
+    engine::Driver play(Options());
+    ASSERT_TRUE(Arrives(play, "DogRoom"));
+    BeginToPlay(play);
+    PlayerController::instance->PerformMoneyAddition(50);
+    play.Tap("HUD/Frame/Map");
+    ASSERT_TRUE(Arrives(play, "MainMap"));
+    {
+      const FullDisk disk;
+      PlayerController::instance->PerformMoneyAddition(100);
+      PlayerController::player->AddPurchasedItem("hat-7");
+      play.Tap("Houses/Dogs");
+      ASSERT_TRUE(Arrives(play, "DogRoom"));
+      expectAll();
+    }
+    play.Tap("HUD/Frame/Map");
+    ASSERT_TRUE(Arrives(play, "MainMap"));
+    _exit(HasFailure());  // the phone ends the program without a word
+  });
+  Session([&] {
+    engine::Driver play(Options());
+    ASSERT_TRUE(Arrives(play, "MainMap"));
+    expectAll();
   });
 }
 

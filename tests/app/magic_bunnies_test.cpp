@@ -81,17 +81,18 @@ TEST_F(MagicBunnies, OneSplitsIntoThreeUntilTheRealOneIsFound) {
   Session([&] {
     Room room(data, Breed::multiBunny);
     auto& power = *dynamic_cast<MultiBunnyController*>(room.pet.specialPower.get());
+    const auto clones = [] { return engine::Scenes::Active().GetAll<MultiBunnyClone>(); };
     const auto clone = [&](bool real) {
-      for (const auto& one : power.SpawnedClones())
-        if (one && one->IsReal() == real && one->animControl->object().IsActive()) return one;
+      for (MultiBunnyClone* one : clones())
+        if (one->IsReal() == real && one->animControl->object().IsActive()) return Ref<MultiBunnyClone>(one);
       return Ref<MultiBunnyClone>();
     };
     const auto tap = [&](const Ref<MultiBunnyClone>& one) {
       PointerEvent finger;
       one->OnPointerDown(finger);
     };
-    const auto isSplit = [&] { return power.SpawnedClones().size() == 3; };
-    const auto isWhole = [&] { return power.SpawnedClones().empty() && room.pet.GetAnimControl()->GetAlpha() == 1; };
+    const auto isSplit = [&] { return clones().size() == 3; };
+    const auto isWhole = [&] { return clones().empty() && room.pet.GetAnimControl()->GetAlpha() == 1; };
     room.Look("multi-egg");
     room.Hatch();
     ASSERT_TRUE(room.WaitUntil(isSplit, 12)) << "the first time it doesn't wait";

@@ -1,7 +1,5 @@
 // The village on the map: houses are bought, built and entered, whatever happens in between; pets and the raccoon get on with each other.
 
-#include <filesystem>
-
 #include "engine/play/driver.h"
 #include "game/core/save/data_manager.h"
 #include "game/core/save/player_controller.h"
@@ -26,8 +24,7 @@ namespace {
 
 class Map : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-map-" + std::to_string(getpid()));
-  ~Map() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"map"};
 
   engine::ProgramOptions Options(unsigned seed = 5) const {
     return {.draw = std::getenv("PETS_FILM") != nullptr, .scene = "MainMap", .seed = seed, .data = data};
@@ -321,7 +318,7 @@ TEST_F(Map, PetsGatherAroundACannon) {
     for (int tap = 0; tap < 2; ++tap) play.Tap("Confetti/Drawer/Love"), play.Wait(0.3f);
     play.Tap("Confetti/Drawer/Close");
     play.Wait(1);
-    const auto& cannons = ConfettiController::instance->GetSpawnedHandlers();
+    const auto cannons = engine::Scenes::Active().GetAll<ConfettiHandler>();
     ASSERT_EQ(cannons.size(), 1u);
     const Ref<ConfettiHandler> cannon = cannons[0];
     Picture(play, "cannon");

@@ -1,5 +1,4 @@
 // The way into the little games and back.
-#include <filesystem>
 
 #include "engine/play/driver.h"
 #include "game/core/panels/buttons_controller.h"
@@ -9,9 +8,10 @@
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
 #include "gtest/gtest.h"
+#include "support/session.h"
 
 TEST(MiniGames, AreChosenInTheRoomsPanelAndLeadHomeAgain) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-mini-games-" + std::to_string(getpid()));
+  const TemporaryFolder data("mini-games");
   engine::Driver play({.draw = false, .scene = "DogRoom", .seed = 5, .data = data});
   play.Wait(1.6f);
   play.Tap("Club/Frame/Bar/PlayButton");
@@ -48,11 +48,10 @@ TEST(MiniGames, AreChosenInTheRoomsPanelAndLeadHomeAgain) {
   play.Wait(1.5f);
   play.Tap("End Screens/Pause/Panel/Home");
   EXPECT_TRUE(isIn("DogRoom"));
-  std::filesystem::remove_all(data);
 }
 
 TEST(MiniGames, GoOnWithTheirTuneInTheNextRound) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-mini-games-" + std::to_string(getpid()));
+  const TemporaryFolder data("mini-games");
   engine::Driver play({.draw = false, .scene = "Jumper", .seed = 5, .data = data});
   const auto music = [] { return Sounds::SoundsController::instance->soundtracksSources.at(0).get(); };
   play.Wait(9);
@@ -63,5 +62,4 @@ TEST(MiniGames, GoOnWithTheirTuneInTheNextRound) {
   ScenesManagement::instance->LoadScene(Scenes::BunnyRoom, true);
   play.Wait(3);
   EXPECT_LT(music()->PlayTime(), 3) << "another tune begins at its beginning";
-  std::filesystem::remove_all(data);
 }

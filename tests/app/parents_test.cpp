@@ -8,11 +8,11 @@
 #include "kit/core/browser/in_app_browser.h"
 #include "kit/core/kit_settings.h"
 #include "service/server.h"
+#include "support/session.h"
 
 namespace {
 
 using Lines = std::vector<std::string>;
-const auto folder = std::filesystem::temp_directory_path() / ("pets-parents-" + std::to_string(getpid()));
 
 // The key with the right number, or with a wrong one.
 std::string Key(engine::Driver& play, bool right) {
@@ -25,7 +25,7 @@ std::string Key(engine::Driver& play, bool right) {
 }
 
 TEST(Parents, OnlyTheyReachThePrivacyPageAndAVisitIsReported) {
-  std::filesystem::remove_all(folder);
+  const TemporaryFolder folder("parents");
   service::Server server(0, folder / "service");
   const Quillon::KitSettings before = Quillon::KitSettings::Get();
   Quillon::KitSettings settings = before;
@@ -64,7 +64,6 @@ TEST(Parents, OnlyTheyReachThePrivacyPageAndAVisitIsReported) {
   for (const char* one : {"first_open", "app_open", "app_config", "quillpulse_config", "page_view DogRoom", "gameplay_time"})
     EXPECT_EQ(events[one], 1) << one << "\n" << told;
   EXPECT_EQ(events["crash"], 0) << told;
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -32,8 +32,7 @@ std::string Saved(PetData record) {
 
 class PetLife : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-life-" + std::to_string(getpid()));
-  ~PetLife() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"life"};
 
   static inline double today = 1.8e9;  // the wall clock when the program starts
 

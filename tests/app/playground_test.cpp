@@ -1,14 +1,12 @@
 // The example scene under real fingers: everything that the engine is made of has to work together here.
 
-#include <filesystem>
-
 #include "engine/play/driver.h"
 #include "support/session.h"
 
 TEST(Playground, AnswersEveryFinger) {
   Session([] {
     using namespace engine;
-    const auto data = std::filesystem::temp_directory_path() / ("pets-playground-" + std::to_string(getpid()));
+    const TemporaryFolder data("playground");
     Driver play({.draw = false, .scene = "Playground", .seed = 5, .data = data});
     play.Wait(0.5f);
     Object& puppy = *play.Find("Puppy");
@@ -37,6 +35,5 @@ TEST(Playground, AnswersEveryFinger) {
     const Vec2 middle = play.ScreenPlace("Interface/Shelf");
     play.DragTo(middle, middle - Vec2(200, 0), 0.3f);
     EXPECT_GT(shelf.Normalized().x, 0.2f);
-    std::filesystem::remove_all(data);
   });
 }

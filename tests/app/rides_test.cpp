@@ -15,8 +15,7 @@ struct RideCase {
 
 class Rides : public testing::TestWithParam<RideCase> {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-rides-" + std::to_string(getpid()));
-  ~Rides() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"rides"};
 
   struct Playground : Room {
     Playground(const RideCase& ride, const std::filesystem::path& data) : Room("DogRoom", true, data), ride(ride) {

@@ -1,7 +1,5 @@
 // What hangs and stands about in a room answers a tap.
 
-#include <filesystem>
-
 #include "game/core/panels/panels_controller.h"
 #include "game/core/save/data_handler.h"
 #include "game/core/session/game_manager.h"
@@ -28,7 +26,7 @@ bool AnyPanel() { return PanelsController::instance->AnyPanelEnabled(); }
 }  // namespace
 
 TEST(RoomProps, CurtainsRunBalloonsBurstAndTheCalendarHangsOnTheTree) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-props-" + std::to_string(getpid()));
+  const TemporaryFolder data("props");
   Session([&] {
     Room room("DogRoom", false, data);
     room.PutAside(*room.pet, {20, 0, 1.5f});
@@ -60,11 +58,10 @@ TEST(RoomProps, CurtainsRunBalloonsBurstAndTheCalendarHangsOnTheTree) {
     TapOn(room, *engine::Scenes::Active().Get<ChristmasTreeController>());
     EXPECT_TRUE(AnyPanel());
   });
-  std::filesystem::remove_all(data);
 }
 
 TEST(RoomProps, TheVillagesWheelIsSeenFromTheVerandaOnceItStands) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-far-" + std::to_string(getpid()));
+  const TemporaryFolder data("far");
   Session([&] {
     engine::Driver play({.draw = false, .scene = "MainMap", .seed = 5, .data = data});
     const auto visit = [&](Scenes scene) {
@@ -84,5 +81,4 @@ TEST(RoomProps, TheVillagesWheelIsSeenFromTheVerandaOnceItStands) {
     EXPECT_TRUE(wheel()->IsActive());
     EXPECT_EQ(wheel()->Get<engine::WorldSkeleton>()->Pose().SkinName(), "presetFerrisWheelSpecial2");
   });
-  std::filesystem::remove_all(data);
 }

@@ -1,5 +1,4 @@
 #include <cmath>
-#include <filesystem>
 
 #include "engine/play/driver.h"
 #include "engine/sound/output.h"
@@ -25,7 +24,7 @@ float Loudest(engine::Driver& play, int frames) {
 }  // namespace
 
 TEST(RoomSound, MusicAndButtonsAreHeardAndObeyTheirSwitches) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-sound-" + std::to_string(getpid()));
+  const TemporaryFolder data("sound");
   Session([&] {
     engine::Driver play({.draw = false, .scene = "DogRoom", .seed = 3, .data = data});
     ASSERT_TRUE(engine::Output::OpenForRendering(44100));
@@ -47,5 +46,4 @@ TEST(RoomSound, MusicAndButtonsAreHeardAndObeyTheirSwitches) {
     play.Tap("HUD/Frame/Gear");
     EXPECT_LT(Loudest(play, 30), 0.001f);
   });
-  std::filesystem::remove_all(data);
 }

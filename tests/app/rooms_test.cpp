@@ -1,7 +1,5 @@
 // The rooms are as long as six screens: a finger scrolls from one end to the other, and a pet can walk all the way.
 
-#include <filesystem>
-
 #include "engine/play/driver.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
@@ -10,8 +8,7 @@
 
 class Rooms : public testing::TestWithParam<const char*> {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-rooms-" + std::to_string(getpid()));
-  ~Rooms() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"rooms"};
 };
 
 TEST_P(Rooms, AreOpenFromOneEndToTheOtherAndFillEveryWindow) {

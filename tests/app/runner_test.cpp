@@ -14,6 +14,7 @@
 #include "game/minigames/runner/player_stats_controller.h"
 #include "gtest/gtest.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
+#include "support/runner_player.h"
 #include "support/session.h"
 
 using namespace MiniGames::Runner;
@@ -38,43 +39,15 @@ class RunnerTest : public testing::Test {
     const PlayerStatsController* before = PlayerStatsController::instance.get();
     ScenesManagement::instance->LoadScene("Runner");
     ASSERT_TRUE(play.WaitUntil([&] { return PlayerStatsController::instance && PlayerStatsController::instance.get() != before; }, 5));
-    plan = nullptr;
+    player = {};
     ASSERT_TRUE(play.WaitUntil([] { return !Dog().GetPause(); }, 10));
   }
   static bool HasEnded() { return Game().winPanel->IsActive() || Game().losePanel->IsActive(); }
 
-  struct Sight {
-    float front = 0, middle = 0;
-    bool isHigh = false, carries = false;
-  };
-  // The next thing that wants a button.
-  static Object* Next(Sight& sight) {
-    Object* next = nullptr;
-    float nearest = Dog().object().Position().x;
-    const float from = nearest;
-    for (const char* row : {"Road", "Things"})
-      for (const auto& one : engine::Scenes::Active().Find(row)->Children()) {
-        const Object* front = one->Find("Front");
-        const bool carries = front && front->Tag() == "Platform";
-        if (!carries && one->Tag() != "GroundObstacles" && one->Tag() != "Obstacles") continue;
-        const Box2 bounds = (carries ? *front : *one).GetInChildren<engine::Collider2D>(true)->Bounds();
-        if (bounds.max.x + 0.35f < from || (next && bounds.min.x > nearest)) continue;
-        nearest = bounds.min.x;
-        next = one.get();
-        sight = {bounds.min.x, bounds.Center().x, bounds.min.y > 1, carries};
-      }
-    return next;
-  }
-
-  // A jump is highest above the middle of an obstacle, or where the dog wants to land.
   void Steer() {
-    Sight sight;
-    Object* next = Next(sight);
-    if (!next || plan.get() == next) return;
-    const float way = (sight.carries ? sight.front : sight.middle) - Dog().object().Position().x;
-    if (way > Dog().GetCurrentSpeed() * (sight.isHigh ? 0.75f : 0.61f) + 0.05f) return;
-    plan = next;
-    if (!sight.isHigh) return Dog().Jump();
+    const RunnerPlayer::Button button = player.Wants();
+    if (button == RunnerPlayer::Button::Jump) Dog().Jump();
+    if (button != RunnerPlayer::Button::Duck) return;
     Dog().SetCrouch(true);
     Dog().StopCrouchIn(TutorialController::SHORTEST_CROUCH);
   }
@@ -82,11 +55,11 @@ class RunnerTest : public testing::Test {
   // `attention`: how many of the obstacles are seen, out of 100.
   void PlayRound(int attention, bool takesTheChance) {
     for (int frame = 0; frame < 20000 && !HasEnded(); ++frame) {
-      Sight sight;
-      if (Object* next = Next(sight); next && next != judged.get()) {
+      RunnerPlayer::Sight sight;
+      if (Object* next = RunnerPlayer::Next(sight); next && next != judged.get()) {
         judged = next;
         CheckBones(sight.front);
-        if (Random::Range(0, 100) >= attention) plan = next;  // dreams
+        if (Random::Range(0, 100) >= attention) player.Overlook(*next);  // dreams
       }
       if (!Dog().GetPause()) Steer();
       if (Dog().GetFinished() && Dog().GetCurrentSpeed() < 2) Dog().Jump();  // for joy
@@ -118,7 +91,8 @@ class RunnerTest : public testing::Test {
   engine::Driver play;
   std::map<std::string, int> sent;
   Tracked life;
-  Ref<Object> plan, judged;
+  RunnerPlayer player;
+  Ref<Object> judged;
 };
 
 }  // namespace

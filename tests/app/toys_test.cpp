@@ -1,7 +1,5 @@
 // Every toy of every room, with a small and a grown pet: played with to the end, and broken off at any moment.
 
-#include <filesystem>
-
 #include "game/core/branches.h"
 #include "game/core/panels/panels_controller.h"
 #include "support/room.h"
@@ -9,23 +7,21 @@
 
 namespace {
 
-struct Playroom {
-  const char* scene;
-  std::vector<State> toys;
-};
-const Playroom kPlayrooms[] = {
-    {"DogRoom", {State::Piano, State::LavaLamp, State::SwingSausage, State::SwingTire, State::WaterToy}},
-    {"CatRoom", {State::Massager, State::Box, State::Scratcher, State::BubbleMachine}},
-    {"BunnyRoom", {State::GrassBag, State::Trampoline, State::ObstacleCourse, State::Xylophone}},
-};
-
-class Toys : public testing::TestWithParam<std::tuple<Playroom, bool>> {
+class Toys : public testing::TestWithParam<std::tuple<const char*, bool>> {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-toys-" + std::to_string(getpid()));
-  ~Toys() override { std::filesystem::remove_all(data); }
-  const Playroom playroom = std::get<0>(GetParam());
+  const TemporaryFolder data{"toys"};
+  const char* const scene = std::get<0>(GetParam());
   const bool grown = std::get<1>(GetParam());
 };
+
+// All that pets of this room choose by themselves, but for the balls machine: its game goes on with the ball, see balls_test.cpp.
+std::vector<State> ToysHere() {
+  std::vector<State> toys;
+  for (const Toy* toy : engine::Scenes::Active().GetAll<Toy>())
+    if (toy->actionAccessType == ActionControllerBase::ActionAccessType::Randomizable && toy->actionType != State::BallsMachine)
+      toys.push_back(toy->actionType);
+  return toys;
+}
 
 void SendTo(Room& room, State toy, bool drops) {
   room.Gather(toy);
@@ -37,8 +33,10 @@ void SendTo(Room& room, State toy, bool drops) {
 
 TEST_P(Toys, ArePlayedWithToTheEndOnBothRoads) {
   Session([&] {
-    Room room(playroom.scene, grown, data);
-    for (const State toy : playroom.toys) {
+    Room room(scene, grown, data);
+    const std::vector<State> toys = ToysHere();
+    EXPECT_FALSE(toys.empty());
+    for (const State toy : toys) {
       for (const bool drops : {true, false}) {
         SCOPED_TRACE(EnumName(toy) + (drops ? " after a drop" : " after a walk"));
         SendTo(room, toy, drops);
@@ -54,12 +52,13 @@ TEST_P(Toys, ArePlayedWithToTheEndOnBothRoads) {
 
 TEST_P(Toys, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
   Session([&] {
-    Room room(playroom.scene, grown, data);
+    Room room(scene, grown, data);
     room.Invite(grown);
+    const std::vector<State> toys = ToysHere();
     int heldInTheMiddle = 0;
-    const int rounds = 8 * static_cast<int>(playroom.toys.size());
+    const int rounds = 8 * static_cast<int>(toys.size());
     for (int round = 0; round < rounds; ++round) {
-      const State toy = playroom.toys[static_cast<std::size_t>(round) % playroom.toys.size()];
+      const State toy = toys[static_cast<std::size_t>(round) % toys.size()];
       const float moment = Random::Range(0.0f, 9.0f);
       SCOPED_TRACE(EnumName(toy) + ", " + std::to_string(moment) + " s, round " + std::to_string(round));
       SendTo(room, toy, round % 2 == 0);
@@ -87,12 +86,12 @@ TEST_P(Toys, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
   });
 }
 
-INSTANTIATE_TEST_SUITE_P(All, Toys, testing::Combine(testing::ValuesIn(kPlayrooms), testing::Bool()), [](const auto& one) {
-  return std::string(std::get<0>(one.param).scene) + (std::get<1>(one.param) ? "Grown" : "Small");
+INSTANTIATE_TEST_SUITE_P(All, Toys, testing::Combine(testing::Values("DogRoom", "CatRoom", "BunnyRoom"), testing::Bool()), [](const auto& one) {
+  return std::string(std::get<0>(one.param)) + (std::get<1>(one.param) ? "Grown" : "Small");
 });
 
 TEST(ToysThatAreTapped, CallACatToTheBubblesAndWakeTheOneInTheTree) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-taps-" + std::to_string(getpid()));
+  const TemporaryFolder data("taps");
   Session([&] {
     Room room("CatRoom", true, data);
     const auto tap = [&](State toy, Vec3 at) { room.play.TapAt(room.OnScreen(Room::Activity(toy).object().Position() + at)); };
@@ -116,11 +115,10 @@ TEST(ToysThatAreTapped, CallACatToTheBubblesAndWakeTheOneInTheTree) {
     room.ExpectAtRest(State::Scratcher);
     room.ExpectOnTheFloor(*room.pet);
   });
-  std::filesystem::remove_all(data);
 }
 
 TEST(Arcade, KeepsItsPetWhileTheGamesAreOpen) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-arcade-" + std::to_string(getpid()));
+  const TemporaryFolder data("arcade");
   Session([&] {
     Room room("DogRoom", false, data);
     const auto isOpen = [] { return PanelsController::instance->miniGamesPanel->IsActive(); };
@@ -142,5 +140,4 @@ TEST(Arcade, KeepsItsPetWhileTheGamesAreOpen) {
     EXPECT_FALSE(RoomPetBehaviour::selectedMiniGamePet);
     room.ExpectAtRest(State::Arcade);
   });
-  std::filesystem::remove_all(data);
 }

@@ -1,7 +1,5 @@
 // Dressing up, played like a child would, in the dog room with its real content.
 
-#include <filesystem>
-
 #include "engine/play/driver.h"
 #include "engine/skeleton/data.h"
 #include "game/core/branches.h"
@@ -26,8 +24,7 @@ using Names = std::vector<std::string>;
 
 class Wardrobe : public testing::Test {
  protected:
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("pets-wardrobe-" + std::to_string(getpid()));
-  ~Wardrobe() override { std::filesystem::remove_all(data); }
+  const TemporaryFolder data{"wardrobe"};
 
   // In the dog room with a hatched puppy, and far enough for the dress-up button, which the player knows already.
   void Play(const std::function<void(engine::Driver&)>& play, bool knowsButton = true) {

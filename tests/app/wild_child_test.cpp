@@ -1,6 +1,5 @@
 // Small children tap everything, drag whatever comes and never wait. Nothing they do may raise an error.
 
-#include <filesystem>
 #include <random>
 
 #include "engine/play/driver.h"
@@ -17,7 +16,7 @@ class WildChild : public testing::TestWithParam<const char*> {
 };
 
 TEST_P(WildChild, BreaksNothing) {
-  const auto data = std::filesystem::temp_directory_path() / ("pets-wild-" + std::to_string(getpid()));
+  const TemporaryFolder data("wild");
   Session([&] {
     engine::Driver play({.draw = false, .scene = GetParam(), .seed = 11, .data = data});
     engine::Log::onLine.Add(engine::Program(), [](const engine::LogLine& line) {
@@ -40,7 +39,6 @@ TEST_P(WildChild, BreaksNothing) {
       if (hand() % 50 == 0) play.Wait(5);
     }
   });
-  std::filesystem::remove_all(data);
 }
 
 INSTANTIATE_TEST_SUITE_P(, WildChild, testing::Values("DogRoom", "CatRoom", "BunnyRoom", "MainMap"),

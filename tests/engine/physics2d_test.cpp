@@ -179,11 +179,8 @@ TEST_F(Physics2DTest, TriggersTellWhoComesAndLeavesOnceForEachCollider) {
   pet.object().SetPosition({1, 0, 0});  // side by side is apart
   Frames(3);
   EXPECT_EQ(witness.heard, (List{"enter pet", "exit pet"}));
-  Physics2D::Ignore(coin, pet);
-  pet.object().SetPosition({0, 0, 0});
-  Frames(3);
-  Physics2D::Ignore(coin, pet, false);
   pet.touches = {1u << Layers::Named("Walls")};
+  pet.object().SetPosition({0, 0, 0});
   Frames(3);
   EXPECT_EQ(witness.heard.size(), 2u);
   EXPECT_TRUE(Physics2D::Overlap(coin, pet));

@@ -1,11 +1,12 @@
 #include "service/server.h"
 
 #include "service/routes.h"
+#include "support/session.h"
 
 namespace {
-const auto data = std::filesystem::temp_directory_path() / "pets-service-test";
 
 TEST(Service, AnswersOnLoopbackUntilItsOwnerEnds) {
+  const TemporaryFolder data("service");
   int port = 0, latest = 0;
   {
     service::Server first(0, data), second(0, data);
@@ -21,6 +22,7 @@ TEST(Service, AnswersOnLoopbackUntilItsOwnerEnds) {
 }
 
 TEST(Service, SpeaksHttpsWithACertificate) {
+  const TemporaryFolder data("service");
   const std::string cert = (data / "cert.pem").string(), key = (data / "key.pem").string();
   std::filesystem::create_directories(data);
   const std::string make =

@@ -23,13 +23,16 @@ inline double OrdinaryDay() {
   return now() - since;
 }
 
-// Is gone when the test is, after whoever writes into it; so it stands before them among a fixture's members.
+// Is gone when the test is, after whoever writes into it; so it stands before them among a fixture's members. A game keeps some files
+// beside the folder that it gets, so this one lies within another, which is the test's own.
 struct TemporaryFolder : std::filesystem::path {
   explicit TemporaryFolder(const std::string& name)
-      : path(std::filesystem::temp_directory_path() / ("pets-" + name + "-" + std::to_string(getpid()))) {}
+      : path(std::filesystem::temp_directory_path() / ("pets-" + name + "-" + std::to_string(getpid())) / "data") {
+    std::filesystem::create_directories(parent_path());
+  }
   ~TemporaryFolder() {
     std::error_code none;
-    std::filesystem::remove_all(*this, none);
+    std::filesystem::remove_all(parent_path(), none);
   }
 };
 

@@ -10,15 +10,15 @@
 class UiHider : public Component {
  public:
   Ref<engine::Button> hideButton;
-  FIELDS(hideButton)
+  FIELDS(NEEDED(hideButton))
 };
 
 class CheatsController : public MonoSingleton<CheatsController> {
  public:
   static constexpr const char* SKELETON_ANIMS_VIEW_ENABLED = "skeleton_anims_view_enabled";  // a stat like the others
 
-  std::string testCanvasPrefab, marketingCanvasPrefab;  // templates
-  std::vector<Ref<Object>> elementsToHide;              // the game's own buttons and signs
+  engine::TemplateName testCanvasPrefab, marketingCanvasPrefab;
+  std::vector<Ref<Object>> elementsToHide;  // the game's own buttons and signs
   FIELDS(testCanvasPrefab, marketingCanvasPrefab, elementsToHide)
 
   void OnCreated() override;

@@ -20,7 +20,7 @@ class TestCanvasController : public Component {
   };
 
   Ref<Object> canvas;  // the panel
-  FIELDS(canvas)
+  FIELDS(NEEDED(canvas))
 
   void OnCreated() override;
   void ToggleEnableCanvas() { canvas->SetActive(!canvas->IsActiveInHierarchy()); }

@@ -8,6 +8,7 @@ void ConfirmationDialogPopup::Present(const std::string& label, const std::strin
   if (current) current->object().Destroy();
   if (!DebugConsole::instance) return;
   engine::Object* made = engine::Templates::Make("console/confirmation", &DebugConsole::instance->console->object());
+  if (!made) return;
   current = made->Get<ConfirmationDialogPopup>();
   current->label->Set(label);
   current->cancel_label->Set(cancel_label);

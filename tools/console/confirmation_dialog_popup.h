@@ -9,7 +9,7 @@ class ConfirmationDialogPopup : public engine::Component {
  public:
   using Callback = std::function<void()>;  // may be none
   engine::Ref<engine::Text> label, cancel_label, confirm_label;
-  FIELDS(label, cancel_label, confirm_label)
+  FIELDS(NEEDED(label), NEEDED(cancel_label), NEEDED(confirm_label))
 
   // A new question takes the place of the one before. Nobody is asked without a console.
   static void Present(const std::string& label, const std::string& cancel_label, const std::string& confirm_label, Callback on_cancel,

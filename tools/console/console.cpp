@@ -31,11 +31,12 @@ engine::Object* Console::AddTab(const std::string& name, const std::string& page
   if (!page) return nullptr;
   page->SetName("Tab-" + name);
   page->SetActive(false);
-  engine::Object& button = *engine::Templates::Make("console/tab-button", navigation_menu.get());
-  button.SetName("Button-" + name);
-  auto& tab = *button.Get<ConsoleButton>();
+  engine::Object* button = engine::Templates::Make("console/tab-button", navigation_menu.get());
+  if (!button) return page;
+  button->SetName("Button-" + name);
+  auto& tab = *button->Get<ConsoleButton>();
   tab.SetButtonText(name);
-  button.Get<engine::Button>()->onClick.Add(*this, [this, name] { ShowCustomTab(name); });
+  button->Get<engine::Button>()->onClick.Add(*this, [this, name] { ShowCustomTab(name); });
   custom_tabs_buttons.push_back(tab);
   return page;
 }

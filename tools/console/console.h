@@ -11,7 +11,7 @@ class ConsoleButton : public engine::Component {
  public:
   engine::Ref<engine::Text> text;
   engine::Ref<engine::Image> warningImage;
-  FIELDS(text, warningImage)
+  FIELDS(NEEDED(text), NEEDED(warningImage))
 
   std::string buttonName;
   std::function<std::optional<engine::Color>()> warning;  // none: no light
@@ -27,7 +27,7 @@ class Console : public engine::Component {
   engine::Ref<engine::Object> pages;
   engine::Ref<engine::Image> warningImage;  // in the colour of the first tab that warns
   engine::Ref<engine::Text> txtGameInfo, labelError;
-  FIELDS(body, navigation_menu, pages, warningImage, txtGameInfo, labelError)
+  FIELDS(NEEDED(body), navigation_menu, NEEDED(pages), NEEDED(warningImage), NEEDED(txtGameInfo), NEEDED(labelError))
 
   engine::Object* AddTab(const std::string& name, const std::string& pageTemplate);
   void RemoveTab(const std::string& name);

@@ -18,7 +18,7 @@ void ContentText::OnLateFrame() {
   numbers.clear();
   for (const LogEntry& entry : lines->All()) {
     if (isShown && !isShown(entry)) continue;
-    if (list.ChildCount() == static_cast<int>(numbers.size())) MakeRow();
+    if (list.ChildCount() == static_cast<int>(numbers.size()) && !MakeRow()) break;
     ShowLine(list.Child(static_cast<int>(numbers.size())), entry);
     numbers.push_back(entry.number);
   }
@@ -26,13 +26,14 @@ void ContentText::OnLateFrame() {
   if (std::exchange(shouldScrollDown, false) || below <= 40) scrollRect->SetNormalized({0, 0});  // whoever reads further up is left alone
 }
 
-void ContentText::MakeRow() {
-  engine::Object& row = *engine::Templates::Make("console/line", scrollRect->content.get());
+bool ContentText::MakeRow() {
+  engine::Object* row = engine::Templates::Make("console/line", scrollRect->content.get());
+  if (!row) return false;
   const std::size_t place = numbers.size();
-  row.Get<engine::Button>()->onClick.Add(*this, [this, place] {
+  row->Get<engine::Button>()->onClick.Add(*this, [this, place] {
     if (LogEntry* entry = lines->Find(numbers.at(place))) entry->show_full = !entry->show_full, lines->Changed();
   });
-  engine::Object& copy = *row.Find("Text/Copy");
+  engine::Object& copy = *row->Find("Text/Copy");
   copy.Get<engine::Button>()->onClick.Add(*this, [this, place, label = copy.GetInChildren<engine::Text>()] {
     const LogEntry* entry = lines->Find(numbers.at(place));
     if (!entry) return;
@@ -40,6 +41,7 @@ void ContentText::MakeRow() {
     label->Set("Coppied!");
     engine::Tweens::Call(*label, 3, [label] { label->Set("Copy"); }).SetUnscaled();
   });
+  return true;
 }
 
 void ContentText::ShowLine(engine::Object& row, const LogEntry& entry) {

@@ -9,7 +9,7 @@ class ContentText : public engine::Component {
  public:
   engine::Ref<engine::Object> tools;  // what stands above the lines
   engine::Ref<engine::ScrollView> scrollRect;
-  FIELDS(tools, scrollRect)
+  FIELDS(NEEDED(tools), NEEDED(scrollRect))
 
   void Show(Lines& lines, std::function<bool(const LogEntry&)> isShown = {});
   void OnEnabled() override { shouldScrollDown = true; }
@@ -17,7 +17,7 @@ class ContentText : public engine::Component {
 
  private:
   void ShowLine(engine::Object& row, const LogEntry& entry);
-  void MakeRow();
+  bool MakeRow();  // false without its template
   Lines* lines = nullptr;
   std::function<bool(const LogEntry&)> isShown;
   int shownVersion = -1;

@@ -16,7 +16,6 @@ static std::vector<DebugConsoleCommand>& KnownCommands() {
   static std::vector<DebugConsoleCommand> commands;  // some register while the program is loaded
   return commands;
 }
-const std::vector<DebugConsoleCommand>& DebugConsole::Commands() { return KnownCommands(); }
 
 static const DebugConsoleCommand* FindCommand(const std::string& word) {
   const auto found = std::ranges::find(KnownCommands(), word, &DebugConsoleCommand::command);

@@ -48,7 +48,6 @@ class DebugConsole : public engine::Component {
   // At any time. One of the same word takes the place of the old one.
   static void AddCommand(const std::string& command, const std::string& description, DebugConsoleCommand::CommandCallback callback,
                          bool enable_on_locked_console = false);
-  static const std::vector<DebugConsoleCommand>& Commands();
 
   void Show();
   void Close();

@@ -27,7 +27,10 @@ void Page::EveryFrame(std::function<void()> work) {
 
 // --- rows ---------------------------------------------------------------------------------------
 
-engine::Object& Page::Row(const char* kind) { return *engine::Templates::Make(std::string("console/row-") + kind, list.get()); }
+// Through a Ref, which throws when there is no such row: then the log says so, and the page is shorter.
+engine::Object& Page::Row(const char* kind) {
+  return *engine::Ref<engine::Object>(engine::Templates::Make(std::string("console/row-") + kind, list.get()));
+}
 
 static void Say(engine::Text& label, const Words& words) {
   if (std::string now = words.Now(); now != label.text) label.Set(std::move(now));

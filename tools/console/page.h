@@ -44,7 +44,7 @@ class Page : public engine::Component {
   };
 
   engine::Ref<engine::Object> list;  // the rows' parent
-  FIELDS(list)
+  FIELDS(NEEDED(list))
 
   void Text(Words text);
   void Switch(Words name, std::function<bool()> get, std::function<void(bool)> set);

@@ -13,7 +13,7 @@ class QuillDragableUI : public engine::Component {
   engine::Ref<engine::Button> expandCollapseButton;
   engine::Ref<engine::Text> expandCollapseButtonText;
   float margins = 50;  // above and below what stands in it, together
-  FIELDS(expandCollapseButton, expandCollapseButtonText, margins)
+  FIELDS(NEEDED(expandCollapseButton), NEEDED(expandCollapseButtonText), margins)
 
   void OnCreated() override;
   void OnBeginDrag(engine::PointerEvent& event) override;
@@ -23,7 +23,6 @@ class QuillDragableUI : public engine::Component {
 
   void ExpandCollapse();
   void Resize();  // as high as what stands in it
-  bool IsExpanded() const { return expanded; }
 
  private:
   void KeepOnScreen();

@@ -8,7 +8,7 @@
 class FpsCounter : public Component {
  public:
   Ref<engine::Text> text;
-  FIELDS(text)
+  FIELDS(NEEDED(text))
   bool isForced = false;
   int forcedFrameRate = 60;
   bool showsDevice = false;
@@ -35,7 +35,7 @@ class FpsTrackingTestCanvasController : public Component {
 
   Ref<FpsCounter> counter;
   std::vector<std::string> forcedFPSDropdown, averageSamplesDropdown;  // texts with a whole number in them
-  FIELDS(counter, forcedFPSDropdown, averageSamplesDropdown)
+  FIELDS(NEEDED(counter), forcedFPSDropdown, averageSamplesDropdown)
 
   void OnCreated() override;
 

@@ -20,7 +20,7 @@ using Sections = std::vector<GraphVerticalSection>;  // highest first
 class BackgroundRenderer : public engine::Graphic {
  public:
   std::vector<engine::Ref<engine::Text>> horizontalSection;  // from the oldest to now
-  std::string legend;                                        // template of a band's label; none = no labels
+  engine::TemplateName legend;                               // a band's label; none = no labels
   MORE_FIELDS(Graphic, horizontalSection, legend)
   void SetSections(const Sections& list);
   void SetSecondsToSave(float seconds);
@@ -77,7 +77,7 @@ class Graph : public engine::Image {
   engine::Ref<UILineRenderer> lineRenderer;
   float secondsToSave = 60, bottomPadding = 30;
   bool useMaxValueForIndicator = false;  // high values are the bad ones
-  MORE_FIELDS(Image, sections, backgroundRenderer, lineRenderer, secondsToSave, bottomPadding, useMaxValueForIndicator)
+  MORE_FIELDS(Image, sections, NEEDED(backgroundRenderer), NEEDED(lineRenderer), secondsToSave, bottomPadding, useMaxValueForIndicator)
 
   void Init();
   void AddValue(float value) { lineRenderer->AddValue(value); }

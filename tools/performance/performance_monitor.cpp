@@ -32,9 +32,10 @@ void PerformanceMonitor::OnFirstRun() {
 }
 
 void PerformanceMonitor::CreateCanvas() {
-  engine::Object& canvas = *engine::Templates::Make("performance/monitor", &object());
-  bars = canvas.GetInChildren<FrameTimeBars>(true);
-  label = canvas.GetInChildren<engine::Text>(true);
+  engine::Object* canvas = engine::Templates::Make("performance/monitor", &object());
+  if (!canvas) return object().Destroy();
+  bars = canvas->GetInChildren<FrameTimeBars>(true);
+  label = canvas->GetInChildren<engine::Text>(true);
   bars->Start(maxMsCount);
   object().KeepAcrossScenes();
 }

@@ -11,7 +11,6 @@ class FrameTimeBars : public engine::Graphic {
   MORE_FIELDS(Graphic)
   void Start(int count) { heights.assign(static_cast<std::size_t>(std::max(count, 1)), 0); }
   void Add(float part);  // of the full height
-  const std::vector<float>& Heights() const { return heights; }
   void Build(engine::DrawList& list) override;
 
  private:

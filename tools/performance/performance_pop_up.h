@@ -14,7 +14,7 @@ class Indicator : public engine::Component {
   engine::Ref<engine::Text> text;
   engine::Ref<engine::Image> image;
   engine::Ref<Graph::Graph> graph;  // may be none
-  FIELDS(text, image, graph)
+  FIELDS(NEEDED(text), NEEDED(image), graph)
 
   void OnCreated() override;
   void SetValue(const std::string& buffer, float value);
@@ -29,7 +29,7 @@ class Indicator : public engine::Component {
 class PerformancePopUp : public QuillDragableUI {
  public:
   engine::Ref<Indicator> frameIndicator, memoryIndicator;
-  MORE_FIELDS(QuillDragableUI, frameIndicator, memoryIndicator)
+  MORE_FIELDS(QuillDragableUI, NEEDED(frameIndicator), NEEDED(memoryIndicator))
 
   void OnFirstRun() override;
   void OnFrame() override;

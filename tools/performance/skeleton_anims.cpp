@@ -90,8 +90,8 @@ void SkeletonAnimsDisplayCanvasController::Fill(TestPanel::Page& page) {
                 {[this] { return Format("Longer names ({0})", maxDepth); }, [this] { IncreaseDepth(); }}});
   animsTrackDisplays.clear();
   for (int track = 0; track < engine::AnimationState::kTracks; ++track) {
-    Object& row = *engine::Templates::Make("performance/track", page.list.get());
-    animsTrackDisplays.emplace_back(row.Get<SkeletonAnimsTrackDisplay>());
+    if (Object* row = engine::Templates::Make("performance/track", page.list.get()))
+      animsTrackDisplays.emplace_back(row->Get<SkeletonAnimsTrackDisplay>());
   }
   UpdateAnimationsDisplay();
 }

@@ -7,7 +7,7 @@
 class SkeletonAnimsTrackDisplay : public Component {
  public:
   Ref<engine::Text> trackText, percentText, loopingText, alphaText, animationNameText;
-  FIELDS(trackText, percentText, loopingText, alphaText, animationNameText)
+  FIELDS(NEEDED(trackText), NEEDED(percentText), NEEDED(loopingText), NEEDED(alphaText), NEEDED(animationNameText))
   void SetTrackState(bool shown) { object().SetActive(shown); }
   void UpdateTrackText(int trackIndex, float percent, bool looping, float alpha, const std::string& animationName);
 };

@@ -56,10 +56,11 @@ void TestPetsPerformance::StartWalk(MapPetBehaviour& pet) {
 void TestPetsPerformance::AddAgent() {
   const auto shown = ShownPets();
   if (shown.empty()) return;
-  Object& holder = *engine::Templates::Make("performance/test-pet-" + EnumName(shown.front()->species));
-  auto& pet = *holder.GetInChildren<MapPetBehaviour>(true);
+  Object* holder = engine::Templates::Make("performance/test-pet-" + EnumName(shown.front()->species));
+  if (!holder) return;
+  auto& pet = *holder->GetInChildren<MapPetBehaviour>(true);
   pet.breed = shown.front()->breed;
-  holder.SetActive(true);
+  holder->SetActive(true);
   MapManager::instance->pets.emplace_back(pet);
   StartRoutine(StartFirstWalk(pet));
 }

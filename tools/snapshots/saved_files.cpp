@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/core/subscription_facade.h"
 
 namespace Quillon::SavedDataManager {

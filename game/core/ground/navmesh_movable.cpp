@@ -37,11 +37,8 @@ Routine NavmeshMovable::StartWalk(Vec3 target) {
   isMoving_ = true;
   SetAgent(true);
   agent_->Resume();
-  isStuck_ = false;
-  stuckCount_ = 0;
-  currentStuckTime_ = 0;
+  progress_ = {.gotStuck = progress_.gotStuck};  // who once was too thick stays careful
   walkTarget_ = target;
-  lastPos_ = Vec3(kInfinity);
   agent_->radius = obstacleAvoidanceRadius;
   agent_->speed = moveSpeed;
   timeSinceLastFlip_ = FLIP_MIN_TIME;  // the first frame may turn it already
@@ -85,7 +82,8 @@ void NavmeshMovable::DisableObstacle() {
 
 void NavmeshMovable::OnFrame() {
   if (!isMoving_ || !agent_) return;
-  if (agent_->IsEnabled()) CheckStuck();
+  if (progress_.Follow(*agent_, object().Position()) && progress_.isStuck)
+    Log::MessageFormat(LogArea::Movement, "[{0}] Got stuck while moving!", Name(), Colors::red);
   Face(agent_->Velocity().x);
   if (useAnimations && animationsController_) Animate(agent_->Velocity());
   if (!agent_->IsEnabled() || agent_->IsPathPending() || agent_->RemainingDistance() > agent_->stoppingDistance) return;
@@ -93,26 +91,6 @@ void NavmeshMovable::OnFrame() {
     Log::MessageFormat(LogArea::Movement, "[{0}] Finish walk! Target: {1:F3} | Position: {2:F3}", Name(), Colors::green, walkTarget_,
                        object().Position());
   TargetReached();
-}
-
-void NavmeshMovable::CheckStuck() {
-  if (gotStuck_) {
-    agent_->radius = std::max(agent_->radius - 0.004f, 0.02f);
-    if (stuckCount_ > 3) agent_->avoidance = false;
-  }
-  currentStuckTime_ += Time::Delta();
-  if (currentStuckTime_ >= STUCK_TIMER) SampleProgress();
-}
-
-void NavmeshMovable::SampleProgress() {
-  isStuck_ = glm::distance(object().Position(), lastPos_) < STUCK_DISTANCE_MAGNITUDE;
-  if (isStuck_) {
-    Log::MessageFormat(LogArea::Movement, "[{0}] Got stuck while moving!", Name(), Colors::red);
-    gotStuck_ = true;
-    ++stuckCount_;
-  }
-  lastPos_ = object().Position();
-  currentStuckTime_ = 0;
 }
 
 void NavmeshMovable::Face(float velocityX) {
@@ -135,7 +113,7 @@ void NavmeshMovable::SetDirection(Direction direction) {
 
 void NavmeshMovable::Animate(Vec3 velocity) {
   if (moveAnimations.empty() || moveSpeed <= 0) return;
-  const float speed = isStuck_ ? 0 : glm::length(velocity);
+  const float speed = progress_.isStuck ? 0 : glm::length(velocity);
   const MoveAnimation* chosen = &moveAnimations.front();
   for (const MoveAnimation& one : moveAnimations)
     if (moveSpeed * one.speedPercentActivation / 100 <= speed) chosen = &one;

@@ -3,12 +3,12 @@
 // a point, turns it left or right, and picks a walk or run animation by its speed. A walker that stands is an
 // obstacle to the others, if it has one; one that is held up makes itself thinner until it gets through.
 
+#include "game/core/ground/walk_progress.h"
 #include "game/core/skeleton/animations_controller.h"
 
 class NavmeshMovable : public Component {
  public:
-  static constexpr float FLIP_MIN_TIME = 0.3f, FLIP_THRESHOLD = 0.25f, STUCK_TIMER = 0.3f, STUCK_DISTANCE_MAGNITUDE = 0.01f,
-                         MIN_ANIMATION_TIME_SCALE = 0.5f, ANIM_CHANGE_MIN_TIME = 0.3f;
+  static constexpr float FLIP_MIN_TIME = 0.3f, FLIP_THRESHOLD = 0.25f, MIN_ANIMATION_TIME_SCALE = 0.5f, ANIM_CHANGE_MIN_TIME = 0.3f;
   NAMED_ENUM_IN_CLASS(Direction, NotSet = 0, Left = 1, Right = 2)
   struct DirectionRotation {
     Direction dir = Direction::NotSet;
@@ -57,8 +57,6 @@ class NavmeshMovable : public Component {
  private:
   Routine StartWalk(Vec3 target);
   void SetAgent(bool on);
-  void CheckStuck();
-  void SampleProgress();
   void Face(float velocityX);
   void SetDirection(Direction direction);
   void Animate(Vec3 velocity);
@@ -67,10 +65,10 @@ class NavmeshMovable : public Component {
   Ref<engine::WalkObstacle> obstacle_;
   Ref<AnimationsController> animationsController_;
   RoutineHandle walk_;
-  Vec3 lastPos_{0, 0, 0}, walkTarget_{0, 0, 0};
+  WalkProgress progress_;
+  Vec3 walkTarget_{0, 0, 0};
   Direction currentDirection_ = Direction::NotSet;
-  bool isMoving_ = false, isStuck_ = false, gotStuck_ = false;
-  int stuckCount_ = 0;
-  float currentStuckTime_ = 0, timeSinceLastFlip_ = 0;
+  bool isMoving_ = false;
+  float timeSinceLastFlip_ = 0;
   double animChangeTime_ = 0;
 };

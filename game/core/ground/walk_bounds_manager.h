@@ -11,7 +11,7 @@ class WalkBoundsManager : public MonoSingleton<WalkBoundsManager> {
   Ref<Object> from, to, spawnFrom, spawnTo;
   float tutorialMaxX = 0;  // the right edge while the room's tutorial runs
   float viewReach = 0;     // how far to both sides of the view's middle that part goes; 0 = everywhere
-  FIELDS(from, to, spawnFrom, spawnTo, tutorialMaxX, viewReach)
+  FIELDS(NEEDED(from), NEEDED(to), spawnFrom, NEEDED(spawnTo), tutorialMaxX, viewReach)
 
   Vec3 GetRandomWalkTarget(const Object& walker) const { return RandomBetween(from, to, walker); }
   Vec3 GetRandomSpawnPosition(const Object& walker) const { return RandomBetween(spawnFrom, spawnTo, walker); }

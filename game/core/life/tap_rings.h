@@ -9,9 +9,10 @@ class TapRings : public Component {
   static constexpr float LONGEST = 0.4f;  // seconds; who holds longer doesn't tap
   static constexpr float WIDEST = 0.02f;  // how far a tap may slip, as a part of the screen's height
 
-  std::string ring, knock;  // a template and a sound
-  float depth = 4;          // in the room, where pets walk
-  FIELDS(ring, knock, depth)
+  TemplateName ring;
+  std::string knock;  // a sound
+  float depth = 4;    // in the room, where pets walk
+  FIELDS(NEEDED(ring), knock, depth)
   void OnFrame() override;
 
  private:

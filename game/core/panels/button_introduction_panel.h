@@ -15,13 +15,13 @@ class ButtonIntroductionPanel : public Component {
   Ref<Object> finalUIButton;       // the real one
   Ref<Object> introductionButton;  // what stands for it and flies
   Ref<Object> closeButton;         // shown at the end
-  std::string starsParticles;      // a template
-  float beamDuration = 0;          // seconds between the jump and the flight
-  float bow = 0;                   // how far above the straight way it flies, in its own units
-  Ref<Group> shade;                // dims the screen meanwhile
-  Ref<Object> light;               // behind what is new; follows it and stays behind the button
-  Ref<Object> trail;               // its children are the steps
-  Ref<Object> pointer;             // put on the button at the end, made for one that is `pointerSize` wide and at the right
+  TemplateName starsParticles;
+  float beamDuration = 0;  // seconds between the jump and the flight
+  float bow = 0;           // how far above the straight way it flies, in its own units
+  Ref<Group> shade;        // dims the screen meanwhile
+  Ref<Object> light;       // behind what is new; follows it and stays behind the button
+  Ref<Object> trail;       // its children are the steps
+  Ref<Object> pointer;     // put on the button at the end, made for one that is `pointerSize` wide and at the right
   float pointerSize = 190;
   Ref<FoldingButton> fold;  // that hides the button, or is it
   FIELDS(finalUIButton, introductionButton, closeButton, starsParticles, beamDuration, bow, shade, light, trail, pointer, pointerSize, fold)

@@ -3,7 +3,7 @@
 #include "game/core/panels/button_on_click.h"
 #include "game/core/session/scenes_management.h"
 
-REGISTER_COMPONENT(FoldingButton).Operation("RollOut", &FoldingButton::RollOut).Operation("RollBack", &FoldingButton::RollBack);
+REGISTER_COMPONENT(FoldingButton);
 REGISTER_COMPONENT(WayHomeButton);
 
 namespace {

@@ -16,17 +16,14 @@ class FoldingButton : public Button {
   Vec2 first{0, 0}, step{0, 0};  // where they stand, seen from that corner
   Ref<Object> rims;              // look out from behind the button while somebody hides there
   Ref<Object> badge;             // shown while a hidden button wears one, which is its child "New"
-  MORE_FIELDS(Button, hidden, first, step, rims, badge)
+  MORE_FIELDS(Button, NEEDED(hidden), first, step, rims, badge)
 
   void OnFirstRun() override;
   void OnFrame() override;
   void OnDisabled() override;
   void OnPointerClick(PointerEvent&) override;
 
-  void RollOut();
-  void RollBack();
   void HoldOpen(bool hold);  // while one of them is introduced
-  bool IsOpen() const { return open_; }
 
  private:
   struct Hidden {
@@ -38,6 +35,8 @@ class FoldingButton : public Button {
     bool IsThere() const { return place && place->IsActive() && button; }
     bool LeadsElsewhere() const { return IsThere() && !(here && here->IsActive()); }
   };
+  void RollOut();
+  void RollBack();
   void Roll(Hidden& one, Vec2 to, float delay, float seconds, Ease ease);
   bool HidesAnybody() const;
   bool WasTappedElsewhere() const;

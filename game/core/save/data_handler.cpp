@@ -1,6 +1,6 @@
 #include "game/core/save/data_handler.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "game/core/draggable.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/session/scenes_management.h"
@@ -9,11 +9,18 @@
 
 REGISTER_COMPONENT(DataHandler).Priority(-100);  // everybody else may read a stat when created
 
+// Whoever fails keeps neither the others' records out of the save nor a curtain closed that waits for its end.
 void SaveGroups::SaveAll() {
   const auto snapshot = groups;
   for (auto& [group, entries] : snapshot)
-    for (const Entry& entry : entries)
-      if (entry.owner) entry.save();
+    for (const Entry& entry : entries) {
+      if (!entry.owner) continue;
+      try {
+        entry.save();
+      } catch (...) {
+        engine::LogException("saving", entry.owner.get());
+      }
+    }
   for (auto& [group, entries] : groups) std::erase_if(entries, [](const Entry& entry) { return !entry.owner; });
 }
 
@@ -56,7 +63,10 @@ AT_MOMENT(FocusLost, [] {
   if (DataHandler::instance) DataHandler::instance->SaveAllData();
 });
 
-void DataHandler::SaveAllData() { SaveGroups::SaveAll(); }
+void DataHandler::SaveAllData() {
+  SaveGroups::SaveAll();
+  DataManager::WriteKept();
+}
 
 // The profile comes before the stats in a full save, so the map's date belongs to the same save.
 void DataHandler::SavePlayerData() {

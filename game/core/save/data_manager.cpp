@@ -2,7 +2,7 @@
 
 #include <cstring>
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 
 namespace fs = std::filesystem;
 using engine::Files;
@@ -26,7 +26,22 @@ void KeepBeside(const fs::path& file) {
 }
 
 bool isWriting = true;
-AT_MOMENT(Stop, [] { isWriting = true; });
+
+// The newest text of each record that is not in its file yet: it leaves when it is there and no newer one has come.
+std::map<fs::path, std::string> kept;
+
+AT_MOMENT(Stop, [] {
+  isWriting = true;
+  kept.clear();
+});
+
+bool PutInFile(const fs::path& file, const std::string& text) {
+  const std::string bytes = DataManager::Wrap(text);
+  const auto known = Files::Read(file);
+  if (known == bytes) return true;  // most records are as they were, and to look costs little beside waiting for the disk
+  if (known && DataManager::Unwrap(*known)) KeepBeside(file);
+  return Files::Write(file, bytes);
+}
 
 // A stream may number its root object otherwise; what counts is that the root is the string that follows.
 bool IsTextRoot(std::string_view bytes) {
@@ -63,21 +78,26 @@ std::optional<std::string> DataManager::TryLoadDefault(const std::string& typeNa
   return Files::Read(Files::Shipped() / typeName / (key + std::string(kJsonExtension)));
 }
 
-void DataManager::StopWriting() { isWriting = false; }
+void DataManager::StopWriting() {
+  isWriting = false;
+  kept.clear();
+}
 bool DataManager::IsWriting() { return isWriting; }
 
 void DataManager::WriteText(const std::string& type, const std::string& key, const std::string& text) {
   if (!isWriting) return;
   const fs::path file = FileOf(type, key);
-  const std::string bytes = Wrap(text);
-  const auto known = Files::Read(file);
-  if (known == bytes) return;  // most records are as they were, and to look costs little beside waiting for the disk
-  if (known && Unwrap(*known)) KeepBeside(file);
-  Files::Write(file, bytes);
+  if (PutInFile(file, text)) kept.erase(file);
+  else kept[file] = text;
+}
+
+void DataManager::WriteKept() {
+  std::erase_if(kept, [](const auto& one) { return PutInFile(one.first, one.second); });
 }
 
 std::optional<std::string> DataManager::ReadText(const std::string& type, const std::string& key) {
   const fs::path file = FileOf(type, key);
+  if (const auto newer = kept.find(file); newer != kept.end()) return newer->second;
   std::error_code unknown;
   while (fs::exists(file, unknown)) {
     const auto bytes = Files::Read(file);

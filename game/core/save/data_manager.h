@@ -4,6 +4,9 @@
 // <persistent data>/Data/<record type>/<key>.data holds the record's JSON text as the only string of a binary object stream
 // (17 bytes of header, the string with its length, an end mark), which earlier installs have written too. A file is replaced
 // in one step, so a record is always whole, old or new. A record without a file comes from the defaults shipped with the game.
+//
+// Every scene reads what the one before has saved. So the text of a record that a full disk refuses is kept in memory, where it is found
+// first, until it is in its file.
 
 #include <optional>
 #include <string>
@@ -40,6 +43,9 @@ class DataManager {
   static int GetEntriesCount() {
     return CountEntries(std::string(engine::TypeName<T>()));
   }
+
+  // Tries again what could not be written: whose owner is gone would not be saved again.
+  static void WriteKept();
 
   // For tools that have put other records in place: what the game still remembers belongs to the old ones, so it writes nothing more
   // until the program has started anew.

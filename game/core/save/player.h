@@ -8,6 +8,7 @@
 #include "game/core/places.h"
 #include "game/core/words.h"
 
+// A record: its name and all names in it are data, as players have them in their files.
 class Player {
  public:
   struct UnlockedMapObjects {

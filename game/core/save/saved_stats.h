@@ -27,6 +27,7 @@ class OrderedTable {
   std::unordered_map<std::string, std::size_t> places_;
 };
 
+// A record: its name and all names in it are data, as players have them in their files.
 class SavedStats {
  public:
   struct StringStatsPairs {

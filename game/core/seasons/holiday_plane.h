@@ -11,7 +11,7 @@ class HolidayPlane : public Component {
   Vec2 flyIntervalRange{20, 60};             // seconds between two flights, least and most
   Ref<Object> startPos, endPos;
   float flightTime = 10;
-  FIELDS(plane, animController, flyIntervalRange, startPos, endPos, flightTime)
+  FIELDS(NEEDED(plane), animController, flyIntervalRange, NEEDED(startPos), NEEDED(endPos), flightTime)
 
   void OnFirstRun() override { startFlyTimer_ = Random::Range(flyIntervalRange.x, flyIntervalRange.y); }
   void OnFrame() override;

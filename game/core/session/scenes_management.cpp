@@ -22,7 +22,7 @@ void SendProgressEvent(const std::string& statName) {
 
 bool IsThere(const std::string& sceneName) {
   const bool exists = engine::Scenes::Exists(sceneName);
-  if (!exists) engine::Log::Error("there is no such scene", sceneName);
+  if (!exists) engine::Log::Error("there is no such scene, or its file cannot be read", sceneName);
   return exists;
 }
 

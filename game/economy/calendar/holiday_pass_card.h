@@ -24,7 +24,6 @@ class HolidayPassCard : public Component {
 
   void OnPointerClick(PointerEvent&) override;
   void ShowState(CardState state);
-  bool IsWaiting() const { return state_ == CardState::Waiting; }
   void ShowOpened();
   void StartUnboxingSequence();
   void StartShortPulsate();  // look, this one will bring it

@@ -14,6 +14,7 @@ NAMED_ENUM(CardType, QRV = 0, Default = 1)  // the two tracks: each day has a ca
 NAMED_ENUM(RewardType, Coins = 0, Clothes = 1, Confetti = 2, Decor = 3, Pet = 4)
 
 // Saved for each holiday under its name; a card's place is its day.
+// A record: its name and all names in it are data, as players have them in their files.
 class HolidayPassData {
  public:
   std::vector<CardState> qrvCardsStateList, defaultCardsList;

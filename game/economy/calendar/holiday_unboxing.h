@@ -20,7 +20,7 @@ class HolidayUnboxing : public Component {
   struct Goal {  // the button behind which such a present will be found, or the coins' counter
     RewardType rewardType = RewardType::Coins;
     Ref<Object> place;
-    FIELDS(rewardType, place)
+    FIELDS(rewardType, NEEDED(place))
   };
   Ref<Group> overlay;
   Ref<Group> sunrays;
@@ -31,8 +31,9 @@ class HolidayUnboxing : public Component {
   Asset<Sprite> coinSprite;
   std::vector<Asset<Sprite>> confettiSprites;  // one for each kind
   Ref<engine::InterfaceSkeleton> pet;          // who comes out on the last day
-  std::string burst;                           // a template
-  FIELDS(overlay, sunrays, giftBox, giftButton, presents, goals, coinSprite, confettiSprites, pet, burst)
+  TemplateName burst;
+  FIELDS(NEEDED(overlay), NEEDED(sunrays), NEEDED(giftBox), NEEDED(giftButton), presents, goals, coinSprite, NEEDED(confettiSprites), pet,
+         burst)
 
   static inline Question<void(int amount, ConfettiType type)> giveConfetti;
 

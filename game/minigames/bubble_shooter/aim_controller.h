@@ -20,7 +20,8 @@ class AimController : public Component {
   float currentBeginThreshold = MOVEMENT_BEGIN_THRESHOLD;  // what counts as a drag, as a part of the view's height
   Ref<AnimationsController> cat;
   std::string turnAnimation;  // its time is the aim
-  FIELDS(aimBone, aimRange, hand, rotationRange, hintHandBrush, sensitivityAndroid, currentBeginThreshold, cat, turnAnimation)
+  FIELDS(NEEDED(aimBone), aimRange, NEEDED(hand), rotationRange, hintHandBrush, sensitivityAndroid, currentBeginThreshold, cat,
+         turnAnimation)
 
   void OnFirstRun() override;
   void OnFrame() override;
@@ -32,7 +33,6 @@ class AimController : public Component {
 
  private:
   bool IsAiming(const engine::Touch& touch);
-  void ShowTurn();
 
   struct Finger {
     Vec2 way{0, 0};

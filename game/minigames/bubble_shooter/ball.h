@@ -24,8 +24,8 @@ class Ball : public Component {
   float bigBallScaleModifier = 2, bigBallDuration = 5;
   Material ballMaterial, bigBallMaterial;
   float maxVelocity = 25;
-  FIELDS(visualAnimator, picture, bigPicture, yarn, pops, colours, bigBallScaleModifier, bigBallDuration, ballMaterial, bigBallMaterial,
-         maxVelocity)
+  FIELDS(NEEDED(visualAnimator), picture, bigPicture, yarn, pops, colours, bigBallScaleModifier, bigBallDuration, ballMaterial,
+         bigBallMaterial, maxVelocity)
 
   void OnCreated() override;
   void OnFrame() override;

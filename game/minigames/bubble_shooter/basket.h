@@ -14,7 +14,7 @@ class Basket : public Component {
   float flightTime = 0.7f;
   Curve flight;         // how high they fly
   int orderInside = 0;  // between its back and its front
-  FIELDS(animations, inside, flightTime, flight, orderInside)
+  FIELDS(NEEDED(animations), NEEDED(inside), flightTime, flight, orderInside)
 
   void OnFirstRun() override { Doze(); }
   void Catch(Object& fruit);

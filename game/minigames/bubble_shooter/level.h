@@ -19,17 +19,17 @@ struct Goal {
 struct GoalInfo {
   Table<Goal> goal;
   int amount = 0;
-  FIELDS(goal, amount)
+  FIELDS(NEEDED(goal), amount)
 };
 
 struct Level {
   NAMED_ENUM_IN_CLASS(Difficulty, Easy = 0, Medium = 1, Hard = 2)
   int ballsAmount = 0;
   std::vector<GoalInfo> goals;  // each kind once
-  std::string layout, background;
+  TemplateName layout, background;
   bool canSpawnPowerUps = false;
   Difficulty difficulty = Difficulty::Easy;
-  FIELDS(ballsAmount, goals, layout, background, canSpawnPowerUps, difficulty)
+  FIELDS(ballsAmount, NEEDED(goals), layout, background, canSpawnPowerUps, difficulty)
 };
 
 }  // namespace MiniGames::BubbleShooter

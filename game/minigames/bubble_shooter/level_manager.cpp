@@ -3,7 +3,6 @@
 #include <set>
 
 #include "game/core/game_settings.h"
-#include "game/core/save/data_handler.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
@@ -33,7 +32,7 @@ REGISTER_COMPONENT(LevelManager)
 
 namespace {
 
-constexpr MiniGame kGame{"Bubble Shooter", Stats::BUBBLE_SHOOTER_PLAY_TIMES};
+constexpr MiniGame kGame{"Bubble Shooter", Stats::BUBBLE_SHOOTER_PLAY_TIMES, Stats::CURRENT_BUBBLE_SHOOTER_LVL};
 
 int Bonus(Level::Difficulty difficulty) {
   switch (difficulty) {
@@ -279,14 +278,9 @@ void LevelManager::Win() {
   gamePaused_ = true;
   reward_ = Coins(ballsLeft_ + Bonus(currentLevel_->difficulty));
   if (doubleCoinsController) doubleCoinsController->currentReward = reward_;
-  kGame.Report("gold_gained_per_level", reward_);
-  MiniGame::PayWin(reward_);
+  kGame.BookWin(visibleLevelIndex_, reward_, playTime_, static_cast<int>(Quillon::SavedData::total_play_time));
   SetActive(winScreen, true);
-  kGame.Report("session_time_won", static_cast<int>(playTime_));
-  SavedStats::SetStat(Stats::CURRENT_BUBBLE_SHOOTER_LVL, visibleLevelIndex_);
-  kGame.ReportLevelCompleted(visibleLevelIndex_, static_cast<int>(Quillon::SavedData::total_play_time));
   PauseGame();
-  DataHandler::instance->SaveAllData();
 }
 
 // Every loss is paid, so one that follows a second chance is paid as well.

@@ -32,8 +32,8 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   std::vector<Ref<TweenAnimator>> goalsAnimators;
   std::vector<Ref<Object>> goalsCheckMarks;
   std::vector<Ref<Text>> goalsAmountsTexts, goalsAmountsTextsLost;
-  std::string goalParticles;  // when one is met
-  std::string ballPrefab;
+  TemplateName goalParticles;  // when one is met
+  TemplateName ballPrefab;
   Vec2 ballSpawnPos{0, 0};
   Ref<Text> ballsLeftText;
   Ref<Image> ballsLeftImage;
@@ -50,12 +50,12 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   float levelScaleModifier = 1, ballScaleModifier = 1;
   Vec3 catPosWithWalkComp{0, 0, 0};
   Ref<Object> sitPosOne, sitPosTwo, flyPosOne, flyPosTwo;  // the little friend's places, in the room and in the orchard
-  MORE_FIELDS(MiniGameBaseManager, levels, throwingHand, ballsParent, paw, animationsController, goalSlots, goalsThumbnails,
-              goalsThumbnailsLost, goalsAnimators, goalsCheckMarks, goalsAmountsTexts, goalsAmountsTextsLost, goalParticles, ballPrefab,
-              ballSpawnPos, ballsLeftText, ballsLeftImage, ballsSprite, fewBallsSprite, outOfMovesScreen, winScreen, gameOverPanel,
-              pauseScreen, levelTexts, difficultyText, layoutParent, throwForce, coinsEarned, coinsEarnedGameOver, coinVisual, hintHandTap,
-              doubleCoinsController, scoreCountDuration, levelScaleModifier, ballScaleModifier, catPosWithWalkComp, sitPosOne, sitPosTwo,
-              flyPosOne, flyPosTwo)
+  MORE_FIELDS(MiniGameBaseManager, NEEDED(levels), NEEDED(throwingHand), ballsParent, paw, NEEDED(animationsController), goalSlots,
+              NEEDED(goalsThumbnails), NEEDED(goalsThumbnailsLost), NEEDED(goalsAnimators), NEEDED(goalsCheckMarks), goalsAmountsTexts,
+              NEEDED(goalsAmountsTextsLost), goalParticles, NEEDED(ballPrefab), ballSpawnPos, ballsLeftText, ballsLeftImage, ballsSprite,
+              fewBallsSprite, outOfMovesScreen, winScreen, gameOverPanel, pauseScreen, levelTexts, difficultyText, layoutParent, throwForce,
+              coinsEarned, coinsEarnedGameOver, coinVisual, hintHandTap, doubleCoinsController, scoreCountDuration, levelScaleModifier,
+              ballScaleModifier, catPosWithWalkComp, sitPosOne, sitPosTwo, flyPosOne, flyPosTwo)
 
   void OnFirstRun() override;
   void OnFrame() override;
@@ -73,7 +73,6 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   const GoalInfo& GetGoalInfo(int goalIndex) const;
   bool CanSpawnPowerUps() const { return currentLevel_ && currentLevel_->canSpawnPowerUps; }
   bool GetGamePaused() const { return gamePaused_; }
-  bool IsGoalComplete() const { return goalComplete_; }
   void SetAimDone(bool value);
   void SetCanThrow(bool value) { canThrow_ = value; }
   void SetCompanion(Companion::MinigameCompanionController& companion);
@@ -93,10 +92,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
 
   void CheckLevels(engine::ReadContext& context) const;
   int GetLevelIndex(int played) const;  // of a level past the end of the list
-  const Level* CurrentLevel() const { return currentLevel_; }
   int BallsLeft() const { return ballsLeft_; }
-  int Reward() const { return reward_; }
-  Ball* CurrentBall() const { return currentBall_.get(); }
   const std::map<TargetType, int>& GoalsLeft() const { return goalsList_; }
   const std::vector<Ref<Ball>>& ActiveBalls() const { return activeBalls_; }
 

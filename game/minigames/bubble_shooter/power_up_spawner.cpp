@@ -33,9 +33,9 @@ void PowerUpSpawner::SpawnBigBallPowerUp() {
 
 void PowerUpSpawner::Spawn() {
   Object* made = engine::Templates::Make(bigBallPowerUp, layout_.get());
-  if (!made) return;
+  auto* look = made ? made->Get<AnimationsController>() : nullptr;
+  if (!look) return;
   made->SetLocalPosition(GetAvailablePosition());
-  auto* look = made->Get<AnimationsController>();
   look->SetAnimation("appear", 0).SetOnComplete(*look, [look](auto&) { look->SetAnimation("idle", 0).SetLoop(); });
   if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->PlayOneShot("VQ-findMissing-click-item-correct", 0.3f);
   spawned_ = powerUpActive_ = true;

@@ -13,8 +13,8 @@ class PowerUpSpawner : public MonoSingleton<PowerUpSpawner> {
   static constexpr const char* TAG = "BubbleShooterBigBallPowerUp";
   static constexpr int THROWS_TO_TAKE_IT = 3, TRIES = 1000;
 
-  std::string bigBallPowerUp;  // its template
-  FIELDS(bigBallPowerUp)
+  TemplateName bigBallPowerUp;
+  FIELDS(NEEDED(bigBallPowerUp))
 
   void OnFirstRun() override;
   void OnFrame() override;

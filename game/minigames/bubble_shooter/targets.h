@@ -16,9 +16,9 @@ class Target : public Component {
   Ref<SpriteRenderer> sprite, shadowSprite;
   Ref<TweenAnimator> tweenAnimator;
   Ref<engine::Collider2D> col;
-  Ref<Object> twig;                        // stays where the fruit has been
-  std::string juice, leaves, flyingFruit;  // templates
-  FIELDS(goalIndex, sprite, shadowSprite, tweenAnimator, col, twig, juice, leaves, flyingFruit)
+  Ref<Object> twig;  // stays where the fruit has been
+  TemplateName juice, leaves, flyingFruit;
+  FIELDS(goalIndex, NEEDED(sprite), shadowSprite, tweenAnimator, NEEDED(col), twig, juice, leaves, flyingFruit)
 
   void OnFirstRun() override;
   void OnContactBegin2D(const engine::Contact2D& contact) override;

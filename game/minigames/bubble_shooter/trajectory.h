@@ -18,7 +18,6 @@ class TrajectoryPoint : public Component {
   void PointTowards(Vec3 target);
   void Enable() { picture_->color = {}; }
   void Disable() { picture_->color = Color(1, 1, 1, 0); }
-  bool IsShown() const { return picture_->color.a > 0; }
 
  private:
   Ref<SpriteRenderer> picture_;
@@ -28,16 +27,15 @@ class Trajectory : public MonoSingleton<Trajectory> {
  public:
   int pointsAmount = 20;
   Ref<Object> pointsParent;
-  std::string pointPrefab;
+  TemplateName pointPrefab;
   float pointsSpacing = 0.05f;  // seconds of flight
   float pointsSize = 1;
   Ref<Object> endMark;  // where the ball will be when it hits something
-  FIELDS(pointsAmount, pointsParent, pointPrefab, pointsSpacing, pointsSize, endMark)
+  FIELDS(pointsAmount, pointsParent, NEEDED(pointPrefab), pointsSpacing, pointsSize, endMark)
 
   void OnFirstRun() override;
   void UpdateDots(Vec2 ballPos, float ballGravityScale, Vec2 force);
   void HideAllPoints();
-  const std::vector<Ref<TrajectoryPoint>>& Points() const { return pointsList_; }
 
  private:
   void HideFrom(std::size_t first);

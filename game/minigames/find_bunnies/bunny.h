@@ -11,7 +11,7 @@ class Bunny : public Component {
   static constexpr int ABOVE_ALL = 500;  // drawing order of one that was found
 
   Ref<Object> hintParticles, tutorialHand;
-  std::string hintRingPrefab;
+  TemplateName hintRingPrefab;
   FIELDS(hintParticles, tutorialHand, hintRingPrefab)
 
   void OnFirstRun() override;

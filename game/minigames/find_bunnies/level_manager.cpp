@@ -23,7 +23,7 @@ REGISTER_COMPONENT(LevelManager)
 
 namespace {
 
-constexpr MiniGames::MiniGame kGame{"Find Bunnies", Stats::FIND_BUNNIES_PLAY_TIMES};
+constexpr MiniGames::MiniGame kGame{"Find Bunnies", Stats::FIND_BUNNIES_PLAY_TIMES, Stats::CURRENT_FIND_BUNNIES_LEVEL};
 
 int BaseReward(Difficulty difficulty) {
   switch (difficulty) {
@@ -85,14 +85,10 @@ void LevelManager::Win() {
   Sounds::SoundsController::PlayShot("VQ-match2-win");
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
   reward_ = static_cast<int>(static_cast<float>(BaseReward(GetCurrentLevel().difficulty)) * GameSettings::GetFindBunniesRewardModifier());
-  kGame.Report("session_time_won", static_cast<int>(playTime_));
-  kGame.Report("gold_gained_per_level", reward_);
-  MiniGames::MiniGame::PayWin(reward_);
+  kGame.BookWin(visibleLevelIndex_, reward_, playTime_);
   SetActive(pausePanel, false);
   SetActive(winPanel, true);
-  SavedStats::SetStat(Stats::CURRENT_FIND_BUNNIES_LEVEL, visibleLevelIndex_);
   gamePaused_ = true;
-  kGame.ReportLevelCompleted(visibleLevelIndex_);
 }
 
 void LevelManager::OnNextLevelClicked() {

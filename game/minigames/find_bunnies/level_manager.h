@@ -31,14 +31,14 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   Ref<Object> bunnyTarget;  // into the hat
   Ref<Object> winPanel, pausePanel;
   Ref<GoldNumber> rewardText;
-  std::string bunniesFlyParticles;
+  TemplateName bunniesFlyParticles;
   Ref<Object> maskBackground;  // the window, a mask of 1 x 1 unit
   Ref<Object> mainBackground;  // what lies around it
   Ref<Button> hintButton;
   Ref<Object> hintHand;
   Curve bunnyFlyCurve;  // how high above the straight way
-  MORE_FIELDS(MiniGameBaseManager, levels, levelTexts, goalText, hintsLeftText, bunnyTarget, winPanel, pausePanel, rewardText,
-              bunniesFlyParticles, maskBackground, mainBackground, hintButton, hintHand, bunnyFlyCurve)
+  MORE_FIELDS(MiniGameBaseManager, NEEDED(levels), levelTexts, goalText, hintsLeftText, bunnyTarget, winPanel, pausePanel, rewardText,
+              bunniesFlyParticles, NEEDED(maskBackground), mainBackground, NEEDED(hintButton), hintHand, bunnyFlyCurve)
 
   void OnFirstRun() override;
   void OnFrame() override;

@@ -23,7 +23,7 @@ class MagicianBunnyController : public MonoSingleton<MagicianBunnyController> {
   Vec2 viewportPos{0, 0};
   Ref<AnimationsController> animationsController, stage;
   std::vector<HatPosition> hatPositions;
-  FIELDS(baseScale, cam, viewportPos, animationsController, stage, hatPositions)
+  FIELDS(baseScale, NEEDED(cam), viewportPos, NEEDED(animationsController), NEEDED(stage), hatPositions)
 
   void OnFirstRun() override;
   void OnLateFrame() override { Place(); }

@@ -19,7 +19,7 @@ class CatController : public MonoSingleton<CatController> {
   Table<SkeletonSlotAttachment> outfit;
   Vec2 initialBoxPos{300, 0}, targetBoxPos{-226, 0};
   float moveSpeedInBox = 0.6f;
-  FIELDS(animControl, animControlUI, petSkeletonList, outfit, initialBoxPos, targetBoxPos, moveSpeedInBox)
+  FIELDS(NEEDED(animControl), NEEDED(animControlUI), petSkeletonList, outfit, initialBoxPos, targetBoxPos, moveSpeedInBox)
 
   void OnFirstRun() override;
   void SetCompanion(Companion::MinigameCompanionController& companion);  // the first one stands at the juicer, the next one comes into the box

@@ -23,7 +23,7 @@ class Item : public Component {
 class InitialItem : public Item {
  public:
   Vec3 fallTarget{0, 0, 0};  // inside the bread box
-  std::string hitParticles;
+  TemplateName hitParticles;
   MORE_FIELDS(Item, fallTarget, hitParticles)
   void Drop(float seconds);  // the claw has it
 };
@@ -32,7 +32,7 @@ class InitialItem : public Item {
 class DroppedItem : public Item {
  public:
   Curve flyUpCurve;  // sideways, on its way home
-  std::string checkmark, cross, flyUpParticles;
+  TemplateName checkmark, cross, flyUpParticles;
   float tableScale = 0.66f;
   int sortingOrderAfterFlyingUp = 0;
   MORE_FIELDS(Item, flyUpCurve, checkmark, cross, flyUpParticles, tableScale, sortingOrderAfterFlyingUp)

@@ -57,10 +57,10 @@ class LevelCreator : public MonoSingleton<LevelCreator> {
   float multS = 1.5f, multV = 1.5f;  // juice is stronger and brighter than that
   std::vector<InitialItemPlacement> initialItemPlacements;
   std::vector<DroppedItemPlacement> droppedItemPlacements;
-  std::string initialItemPrefab, droppedItemPrefab, curtainPrefab;
+  TemplateName initialItemPrefab, droppedItemPrefab, curtainPrefab;
   Vec2 boxMiddle{0, 0};
-  FIELDS(availableSprites, itemSprites, fillerSprites, itemColors, multS, multV, initialItemPlacements, droppedItemPlacements,
-         initialItemPrefab, droppedItemPrefab, curtainPrefab, boxMiddle)
+  FIELDS(NEEDED(availableSprites), itemSprites, fillerSprites, itemColors, multS, multV, initialItemPlacements, droppedItemPlacements,
+         NEEDED(initialItemPrefab), NEEDED(droppedItemPrefab), curtainPrefab, boxMiddle)
 
   void OnCreated() override;
   int LevelCount() const { return static_cast<int>(levels_.levels.size()); }

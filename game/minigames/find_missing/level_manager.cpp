@@ -1,7 +1,7 @@
 #include "game/minigames/find_missing/level_manager.h"
 
 #include "game/core/game_settings.h"
-#include "game/core/save/data_handler.h"
+#include "game/core/save/saved_stats.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/skeleton/animations_controller.h"
 #include "game/core/sound/haptic_feedback_controller.h"
@@ -27,7 +27,7 @@ using engine::Finished;
 
 namespace {
 
-constexpr MiniGames::MiniGame kGame{"Duror Edezu", Stats::TRASH_PANDA_PLAY_TIMES};
+constexpr MiniGames::MiniGame kGame{"Duror Edezu", Stats::TRASH_PANDA_PLAY_TIMES, Stats::TRASH_PANDA_LVL};
 
 void PlayFruitDrop() { Sounds::SoundsController::PlayShot(Format("VQ-findMissing-fruit-drop-{0}", Random::Range(1, 4))); }
 
@@ -263,16 +263,11 @@ void LevelManager::CalculateRewards(bool hasWon) {
 
 void LevelManager::WinLevel() {
   hasEnded_ = true;
-  SavedStats::SetStat(Stats::TRASH_PANDA_LVL, ++currentLevel_);
   SavedStats::SetStat(Stats::TRASH_PANDA_LEVEL_SPRITE_OFFSET, 0);
   SavedStats::SetStat(Stats::TRASH_PANDA_LVL_WAS_LOST, 0);
   CalculateRewards(true);
-  kGame.ReportLevelCompleted(currentLevel_);
-  kGame.Report("gold_gained_per_level", rewardAmount_);
-  kGame.Report("session_time_won", static_cast<int>(playTime_));
-  MiniGames::MiniGame::PayWin(rewardAmount_);
   if (doubleCoinsController) doubleCoinsController->currentReward = rewardAmount_;
-  DataHandler::instance->SaveAllData();
+  kGame.BookWin(++currentLevel_, rewardAmount_, playTime_);
 }
 
 Routine LevelManager::Lose() {

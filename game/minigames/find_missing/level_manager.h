@@ -25,17 +25,17 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   std::vector<Ref<MissingItemHint>> itemHintsUI;
   Ref<Object> thought;  // the chef thinks of what is missing, in the first levels
   Ref<Image> thoughtImage;
-  std::string itemRevealParticles, itemPlacedParticles, stagesUIPrefab;
+  TemplateName itemRevealParticles, itemPlacedParticles, stagesUIPrefab;
   Ref<Object> stagesUIContainer;
   Ref<Object> gameOverPopup, gameWonPopup, pausePopup, noMoreLivesPopup;
   Ref<Text> gameWonLevelText, currentLevelText;
   Ref<GoldNumber> rewardText, rewardGameOverText;
   Ref<DoubleCoinsController> doubleCoinsController;
-  MORE_FIELDS(MiniGameBaseManager, dropPos, dropSetupDuration, conveyorSpeed, conveyorEdgePosX, conveyor, juicer, conveyorAudioSource,
-              juicerInsidePos, droppedItemFlyStartPos, itemFlyUpDuration, afterWinDelay, afterLoseDelay, camDelayAfterThrows, livesImages,
-              heartImage, brokenHeartImage, itemHintsUI, thought, thoughtImage, itemRevealParticles, itemPlacedParticles, stagesUIPrefab,
-              stagesUIContainer, gameOverPopup, gameWonPopup, pausePopup, noMoreLivesPopup, gameWonLevelText, currentLevelText, rewardText,
-              rewardGameOverText, doubleCoinsController)
+  MORE_FIELDS(MiniGameBaseManager, dropPos, dropSetupDuration, conveyorSpeed, conveyorEdgePosX, NEEDED(conveyor), NEEDED(juicer),
+              conveyorAudioSource, juicerInsidePos, droppedItemFlyStartPos, itemFlyUpDuration, afterWinDelay, afterLoseDelay,
+              camDelayAfterThrows, NEEDED(livesImages), heartImage, brokenHeartImage, itemHintsUI, thought, NEEDED(thoughtImage),
+              itemRevealParticles, itemPlacedParticles, NEEDED(stagesUIPrefab), stagesUIContainer, gameOverPopup, gameWonPopup, pausePopup,
+              noMoreLivesPopup, gameWonLevelText, currentLevelText, rewardText, rewardGameOverText, doubleCoinsController)
 
   bool inputAllowed = false, isPaused = false;
 
@@ -57,8 +57,6 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   void SpawnSpecificLevel(int level);  // for developers
 
   int GetReward() const { return rewardAmount_; }
-  int Lives() const { return currentLives_; }
-  int CurrentLevel() const { return currentLevel_; }
   const Stage& CurrentStage() const { return stages_.at(currentStage_); }
 
  private:

@@ -18,8 +18,8 @@ class RacoonController : public MonoSingleton<RacoonController> {
   Ref<AnimationsControllerUI> animControlUI;  // in the box
   Vec2 initialBoxPos{-300, 0}, targetBoxPos{200, 0};
   float moveSpeedInBox = 0.6f;
-  FIELDS(animControl, breadBox, handIK, clawHeight, clawTargetYOffset, baseAimDuration, baseClawExtendDuration, animControlUI,
-         initialBoxPos, targetBoxPos, moveSpeedInBox)
+  FIELDS(NEEDED(animControl), NEEDED(breadBox), NEEDED(handIK), clawHeight, clawTargetYOffset, baseAimDuration, baseClawExtendDuration,
+         NEEDED(animControlUI), initialBoxPos, targetBoxPos, moveSpeedInBox)
 
   void OnFirstRun() override;
   void InitializeParams(const DifficultyParams& params);

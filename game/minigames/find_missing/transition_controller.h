@@ -22,9 +22,9 @@ class TransitionController : public MonoSingleton<TransitionController> {
   Ref<Object> glass, glassFill, glassTreat;  // what the juice goes into; its juice; straw and slice
   Vec2 glassFillTarget{0, 0};                // under the trunk
   float glassMoveDuration = 0.6f;
-  FIELDS(cameraHolder, cam, camMoveDuration, enterBoxCamPos, insideBoxCamPos, initialCamSize, enterBoxCamSize, insideBoxCamSize,
-         exitBoxCamSize, insideBox, canvasGroup, fadeOutDuration, fadeInDuration, delayBeforeExitingBox, breadBoxOpenSpeed,
-         juicerAnimControl, glass, glassFill, glassTreat, glassFillTarget, glassMoveDuration)
+  FIELDS(NEEDED(cameraHolder), NEEDED(cam), camMoveDuration, enterBoxCamPos, insideBoxCamPos, initialCamSize, enterBoxCamSize,
+         insideBoxCamSize, exitBoxCamSize, insideBox, canvasGroup, fadeOutDuration, fadeInDuration, delayBeforeExitingBox,
+         breadBoxOpenSpeed, NEEDED(juicerAnimControl), NEEDED(glass), glassFill, glassTreat, glassFillTarget, glassMoveDuration)
 
   void OnFirstRun() override;
   void SetupCamSize(float aspect);

@@ -25,7 +25,7 @@ class Bunny : public Component {
   static constexpr int JUMP_ANIMS = 3;  // adult00minigameJumper1 to 3
 
   Ref<engine::Body2D> rb;
-  std::string smokeParticles, bubbleParticles;
+  TemplateName smokeParticles, bubbleParticles;
   Ref<AnimationsController> animController;
   Ref<engine::Collider2D> floorCollider;  // the feet
   Ref<JumperPetsSkinController> petsSkinController;
@@ -37,9 +37,9 @@ class Bunny : public Component {
   float allowJumpTimeAfterCollision = 0.15f, queuedJumpInputTimer = 0.25f;  // seconds
   float gameOverDelay = 1.2f;                                               // under the parachute
   float flySpeed = 12;                                                      // for developers
-  FIELDS(rb, smokeParticles, bubbleParticles, animController, floorCollider, petsSkinController, maskBubbleSpawnBone, parachute,
-         petAudioSource, powerupAudioSource, floorCollisionDetectionDistance, force, moveToCenterSpeed, allowJumpTimeAfterCollision,
-         queuedJumpInputTimer, gameOverDelay, flySpeed)
+  FIELDS(NEEDED(rb), NEEDED(smokeParticles), NEEDED(bubbleParticles), NEEDED(animController), NEEDED(floorCollider), petsSkinController,
+         maskBubbleSpawnBone, parachute, petAudioSource, powerupAudioSource, floorCollisionDetectionDistance, force, moveToCenterSpeed,
+         allowJumpTimeAfterCollision, queuedJumpInputTimer, gameOverDelay, flySpeed)
 
   Signal<std::string> OnEnvironmentChange;  // with the place's name
 
@@ -61,7 +61,6 @@ class Bunny : public Component {
 
   Environment GetEnvironment() const { return activeEnvironment_; }
   bool IsTouchingGround() const { return isTouchingGround_; }
-  bool IsGameOver() const { return gameOver_; }
   const PlatformBase* LandedPlatform() const { return landedPlatform_.get(); }
 
  private:

@@ -14,7 +14,7 @@ class Collectable : public Component {
 
   int rewardAmount = 1;
   Ref<AnimationsController> animControl;
-  FIELDS(rewardAmount, animControl)
+  FIELDS(rewardAmount, NEEDED(animControl))
 
   void OnTriggerEnter2D(engine::Collider2D& other) override;
   void CollectWithMagnet(Object& bunny);
@@ -46,9 +46,9 @@ class MagnetPowerup : public Powerup {
   static constexpr float STRENGTH = 2.45f, BASE_DURATION = 4.5f, DISTANCE_BETWEEN_PLATFORMS = 0.45f;
 
   Ref<AnimationsController> visualGO;
-  std::string lineRendPrefab, lineRendWaterPrefab;
+  TemplateName lineRendPrefab, lineRendWaterPrefab;
   float lineRendZValue = 4;
-  MORE_FIELDS(Powerup, visualGO, lineRendPrefab, lineRendWaterPrefab, lineRendZValue)
+  MORE_FIELDS(Powerup, NEEDED(visualGO), lineRendPrefab, lineRendWaterPrefab, lineRendZValue)
 
   void OnFrame() override;
   void OnPhysicsStep() override;

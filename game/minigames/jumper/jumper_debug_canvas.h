@@ -11,7 +11,7 @@ class JumperDebugCanvas : public Component {
  public:
   Ref<engine::Slider> parallaxStrengthSlider, parallaxIncrementSlider;  // the first one is upside down: more is livelier
   Ref<engine::InputField> parallaxStrengthInput, parallaxIncrementInput;
-  FIELDS(parallaxStrengthSlider, parallaxIncrementSlider, parallaxStrengthInput, parallaxIncrementInput)
+  FIELDS(NEEDED(parallaxStrengthSlider), NEEDED(parallaxIncrementSlider), NEEDED(parallaxStrengthInput), NEEDED(parallaxIncrementInput))
   void OnFirstRun() override;
 
  private:

@@ -13,7 +13,7 @@ class ParallaxLayer : public Component {
   static constexpr float OVERLAP = 0.015f, STRETCH = 1.003f;
 
   struct AdditionalObject {
-    std::string prefab;
+    TemplateName prefab;
     int amount = 0;
     bool spawnFullRow = false;  // also a column of them from bottom to top
     FIELDS(prefab, amount, spawnFullRow)

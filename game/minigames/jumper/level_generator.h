@@ -20,7 +20,7 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
   NAMED_ENUM_IN_CLASS(Difficulty, Easy = 0, Medium = 1, Hard = 2)
   struct PlatformPrefab {
     PlatformType type = PlatformType::Basic;
-    std::string prefab;
+    TemplateName prefab;
     FIELDS(type, prefab)
   };
   struct LevelData {
@@ -55,7 +55,7 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
   std::vector<LevelData> levels;
   FIELDS(platformSpeedToBoundsMult, maxBoundsDistance, heightDistance, spaceshipPlatformSpawnDistance, bunny, parallaxRange,
          parallaxIncrementRange, defaultParallax, defaultParallaxIncrement, ambienceTransitionDur, environmentsAmbiences,
-         easyLevelDynamicPreset, mediumLevelDynamicPreset, hardLevelDynamicPreset, loopLevelDifficulties, platformsPrefabs, levels)
+         easyLevelDynamicPreset, mediumLevelDynamicPreset, hardLevelDynamicPreset, loopLevelDifficulties, NEEDED(platformsPrefabs), levels)
 
   float leftBound = 0, rightBound = 0;        // how far platforms swing
   float leftMaxBound = 0, rightMaxBound = 0;  // the edges of the view

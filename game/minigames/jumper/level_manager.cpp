@@ -24,7 +24,7 @@ REGISTER_COMPONENT(LevelManager)
 
 namespace {
 
-constexpr MiniGames::MiniGame kGame{"Jumper", Stats::JUMPER_PLAY_TIMES};
+constexpr MiniGames::MiniGame kGame{"Jumper", Stats::JUMPER_PLAY_TIMES, Stats::JUMPER_LVL};
 
 }  // namespace
 
@@ -101,9 +101,8 @@ void LevelManager::GameWon() {
   if (std::exchange(hasEnded_, true)) return;
   InputAllowed = false;
   rewardAmount_ = winReward_;
-  SavedStats::SetStat(Stats::JUMPER_LVL, ++currentLevel_);
-  MiniGames::MiniGame::PayWin(rewardAmount_);
   if (doubleCoinsController) doubleCoinsController->currentReward = rewardAmount_;
+  kGame.BookWin(++currentLevel_, rewardAmount_, playTime_);
   Tweens::Call(*this, 0.35f, [this] { EnableWinScreen(); });
 }
 
@@ -112,10 +111,7 @@ void LevelManager::EnableWinScreen() {
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
   if (gameWonLevelText) gameWonLevelText->Set(Format("LEVEL {0}", currentLevel_));
   SetActive(gameWonPopup, true);
-  kGame.ReportLevelCompleted(currentLevel_);
-  kGame.Report("gold_gained_per_level", rewardAmount_);
   kGame.Report("gold_gained_from_collectables_per_level", moneyCollected_);
-  kGame.Report("session_time_won", static_cast<int>(playTime_));
 }
 
 void LevelManager::AnimateCoinGain() {

@@ -24,13 +24,13 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   float noMoreLivesPopupDelay = 0.4f;
   Ref<Object> gameOverPopup, noMoreLivesPopup, gameWonPopup, pausePopup;
   Ref<Object> moneyPanel, coinUI;  // the panel shows while coins fly to it
-  std::string coinParticles;
+  TemplateName coinParticles;
   Ref<Text> gameOverLevelText, gameWonLevelText, currentLevelText;
   Ref<GoldNumber> rewardText, rewardGameOverText;
   Ref<DoubleCoinsController> doubleCoinsController;
-  MORE_FIELDS(MiniGameBaseManager, vCam, gameCam, bunny, levelGenerator, noMoreLivesPopupDelay, gameOverPopup, noMoreLivesPopup,
-              gameWonPopup, pausePopup, moneyPanel, coinUI, coinParticles, gameOverLevelText, gameWonLevelText, currentLevelText,
-              rewardText, rewardGameOverText, doubleCoinsController)
+  MORE_FIELDS(MiniGameBaseManager, NEEDED(vCam), NEEDED(gameCam), NEEDED(bunny), NEEDED(levelGenerator), noMoreLivesPopupDelay,
+              gameOverPopup, noMoreLivesPopup, gameWonPopup, pausePopup, moneyPanel, NEEDED(coinUI), NEEDED(coinParticles),
+              gameOverLevelText, gameWonLevelText, currentLevelText, rewardText, rewardGameOverText, doubleCoinsController)
 
   bool InputAllowed = false;
 
@@ -59,7 +59,6 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   void EnableFlyMode() { flyModeEnabled_ = true; }  // for developers: nobody falls
   bool IsFlyModeEnabled() const { return flyModeEnabled_; }
   int GetReward() const { return rewardAmount_; }
-  int CurrentLevel() const { return currentLevel_; }
   bool HasEnded() const { return hasEnded_; }
 
  private:

@@ -18,11 +18,11 @@ class PlatformBase : public Component {
   Ref<engine::Collider2D> col;
   Ref<Object> particleGO;  // for a landing in the middle
   Ref<Object> collectableSpawnPoint;
-  std::string coinCollectable, magnetPowerup;
+  TemplateName coinCollectable, magnetPowerup;
   std::string baseSkeleton;  // a ground that carries itself
   std::string idleAnimation = "idle", landAnimation = "land";
-  FIELDS(animControl, rb, col, particleGO, collectableSpawnPoint, coinCollectable, magnetPowerup, baseSkeleton, idleAnimation,
-         landAnimation)
+  FIELDS(NEEDED(animControl), NEEDED(rb), NEEDED(col), particleGO, collectableSpawnPoint, NEEDED(coinCollectable), NEEDED(magnetPowerup),
+         baseSkeleton, idleAnimation, landAnimation)
 
   void OnCreated() override;
   void OnFirstRun() override;

@@ -44,7 +44,7 @@ class CrackedPlatform : public PlatformBase {
   float destroyTimer = 5.5f;
   Ref<AnimationsController> clock;
   Ref<AudioSource> audioSource;
-  MORE_FIELDS(PlatformBase, destroyTimer, clock, audioSource)
+  MORE_FIELDS(PlatformBase, destroyTimer, NEEDED(clock), audioSource)
 
   void OnFirstRun() override;
   void OnPlatformJumped(Vec2 jumpPoint) override;

@@ -10,9 +10,9 @@ class TutorialManager : public MonoSingleton<TutorialManager> {
  public:
   Ref<Object> hintHand, bunnyTransform;
   Ref<SpriteRenderer> fadeSr;  // darkens all but the pet and its platforms
-  std::string hintParticlePrefab;
+  TemplateName hintParticlePrefab;
   float fadeAlpha = 0.5f;
-  FIELDS(hintHand, bunnyTransform, fadeSr, hintParticlePrefab, fadeAlpha)
+  FIELDS(NEEDED(hintHand), bunnyTransform, NEEDED(fadeSr), NEEDED(hintParticlePrefab), fadeAlpha)
 
   void OnCreated() override;
   void PrepareForTutorialLevel();

@@ -35,15 +35,15 @@ class Level : public Component {
  public:
   static constexpr int TILE_COUNT_FOR_POWERUP = 6;
 
-  Vec2 delayRangeAfterDestroy{0.1f, 0.35f};    // seconds between a clear and the fall
-  std::vector<std::string> availablePowerups;  // templates
-  std::string spreadTileMask, backgroundTile;  // templates: ice, what lies behind each cell
+  Vec2 delayRangeAfterDestroy{0.1f, 0.35f};  // seconds between a clear and the fall
+  std::vector<TemplateName> availablePowerups;
+  TemplateName spreadTileMask, backgroundTile;  // ice; what lies behind each cell
   float distanceBetweenTiles = 1.2f;
   Vec2 topCornerPos{0, 0};
   float inputBlockDuration = 0.45f, animationDuration = 0.3f;  // seconds; the block must outlast the fall and the refill after it
   int spreadIncrease = 1;
-  FIELDS(delayRangeAfterDestroy, availablePowerups, spreadTileMask, backgroundTile, distanceBetweenTiles, topCornerPos, inputBlockDuration,
-         animationDuration, spreadIncrease)
+  FIELDS(delayRangeAfterDestroy, availablePowerups, spreadTileMask, NEEDED(backgroundTile), distanceBetweenTiles, topCornerPos,
+         inputBlockDuration, animationDuration, spreadIncrease)
 
   std::vector<Tiles> tilesLines;  // the layout: what stands where, as examples
   Tiles availableTiles;           // examples of the foods of this level

@@ -32,6 +32,7 @@ struct SpawnedLayouts {
   FIELDS(levelParams, layoutNames)
 };
 
+// A record: its name and all names in it are data, as players have them in their files.
 struct LevelData {
   int currentLevel = 0;
   bool wasLvlGenerated = false;  // the configuration is this level's, not the last one's

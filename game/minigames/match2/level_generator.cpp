@@ -75,7 +75,8 @@ Level* LevelGenerator::CreateNewLevel(int levelIndex) {
     configuration.turnsLeft = layout.turns;
     count = layout.differentTileCount;
   }
-  std::vector<std::string> pool = variation.tilePool, tiles;
+  std::vector<TemplateName> pool = variation.tilePool;
+  std::vector<std::string> tiles;
   while (static_cast<int>(tiles.size()) < count && !pool.empty()) {
     const auto pick = pool.begin() + Random::Range(0, static_cast<int>(pool.size()));
     tiles.push_back(*pick);

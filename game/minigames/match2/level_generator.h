@@ -23,7 +23,7 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
     int turns = 0, differentTileCount = 0;
     std::vector<GoalVariation> goalVariations;
     Ref<LevelLayout> levelLayout;
-    FIELDS(overrideParams, turns, differentTileCount, goalVariations, levelLayout)
+    FIELDS(overrideParams, turns, differentTileCount, goalVariations, NEEDED(levelLayout))
   };
   struct LayoutVariations {
     LevelType type = LevelType::TypeNormal;
@@ -35,7 +35,7 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
     Difficulty difficulty = Difficulty::Easy;
     int turns = 20;
     std::vector<GoalVariation> goalVariations;
-    std::vector<std::string> tilePool;  // templates
+    std::vector<TemplateName> tilePool;
     std::vector<LayoutVariations> layoutVariations;
     FIELDS(difficulty, turns, goalVariations, tilePool, layoutVariations)
   };
@@ -45,15 +45,16 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
     FIELDS(applyFromLevel, difficultyVariations)
   };
   struct CellKind {
-    std::string letter, tile;  // in layouts; the template it stands for
+    std::string letter;  // in layouts
+    TemplateName tile;   // that it stands for
     FIELDS(letter, tile)
   };
 
   std::vector<LevelParams> levelParams;  // entry i for level i
   std::vector<DifficultyPreset> difficultyPresets;
   std::vector<CellKind> cellKinds;
-  std::string baseLevel;  // the board's template
-  FIELDS(levelParams, difficultyPresets, cellKinds, baseLevel)
+  TemplateName baseLevel;  // the board
+  FIELDS(NEEDED(levelParams), NEEDED(difficultyPresets), cellKinds, NEEDED(baseLevel))
 
   std::optional<LevelData> levelData;  // none before the first level was ever made
 

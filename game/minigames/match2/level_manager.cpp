@@ -120,7 +120,7 @@ void LevelManager::ClearScene() {
   if (spawnedLevel) spawnedLevel->object().Destroy();
 }
 
-Tiles LevelManager::PowerupExamples(const std::vector<std::string>& templates) const {
+Tiles LevelManager::PowerupExamples(const std::vector<TemplateName>& templates) const {
   Tiles examples;
   for (const std::string& name : templates)
     if (const Ref<Tile> tile = LevelGenerator::instance->Example(name)) examples.push_back(tile);
@@ -146,20 +146,15 @@ void LevelManager::CheckGameStatus(int turnsLeft, const GoalCounts& goals, int p
   ending_ = StartRoutine(LevelWon());
 }
 
-// All at once, so that whoever leaves now is paid once and finds the next level.
 void LevelManager::BookWin(const RewardData& reward) {
   rewardData_ = reward;
   ++currentLevel;
   LevelGenerator::instance->OnLevelComplete();
-  MiniGames::MiniGame::PayWin(reward.reward);
+  kGame.BookWin(currentLevel, reward.reward, playTime_);
   if (doubleCoinsController) {
     doubleCoinsController->Initialize();
     doubleCoinsController->currentReward = reward.reward;
   }
-  kGame.ReportLevelCompleted(currentLevel);
-  kGame.Report("gold_gained_per_level", reward.reward);
-  kGame.Report("session_time_won", static_cast<int>(playTime_));
-  DataHandler::instance->SaveAllData();
 }
 
 Routine LevelManager::LevelWon() {

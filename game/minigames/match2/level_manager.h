@@ -27,7 +27,7 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
 
   float onFinishDelay = 1, destroySequenceDuration = 1.2f;
   Ref<AudioSource> effectsAudioSource;
-  std::string destroyParticle, customDestroyParticle, secondaryParticle, bombSecondaryParticle, rocketSecondaryParticle;
+  TemplateName destroyParticle, customDestroyParticle, secondaryParticle, bombSecondaryParticle, rocketSecondaryParticle;
   Ref<Camera> gameCam;                                                          // hangs below a parent that is moved over the board
   float heightOffsetPercent = 32, widthOffsetPercent = 90, boardMargin = 0.5f;  // the last one: units from the window's right edge
   float cameraShakeMagnitude = 0.02f, shakeMultByTileCount = 0.004f;
@@ -71,7 +71,7 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   void RewardForCombo(int movesRewarded);
   void ShowTurns(int turnsLeft);
   void FlapEars(int tilesCleared);  // the frame's, when many burst
-  Tiles PowerupExamples(const std::vector<std::string>& templates) const;
+  Tiles PowerupExamples(const std::vector<TemplateName>& templates) const;
 
   // --- called by the screens ------------------------------------------------------------------------
   void Pause();
@@ -80,8 +80,6 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   void ShowEndScreen();     // no thanks, or lost again
   void AnimateCoinGainWin();
   void AnimateCoinGainGameOver();
-
-  const std::optional<RewardData>& Reward() const { return rewardData_; }
 
  private:
   void SpawnLevel(bool isNew);

@@ -22,7 +22,7 @@ class PetController : public MonoSingleton<PetController> {
   Ref<AnimationsControllerUI> gameAreaPetSkeleton, gameWonPopupSkeleton;
   std::vector<Ref<engine::InterfaceSkeleton>> petSkeletonList;  // all that wear the skin of the pet that came along
   Ref<AudioSource> petAudioSource, gameWonAudioSource;
-  std::string heartParticles, foodBubbleParticles, foodPrefab;
+  TemplateName heartParticles, foodBubbleParticles, foodPrefab;
   float timeForBubble = 12, animDuration = 0.8f;
   Vec3 targetScale{0.7f, 0.7f, 1};
   Vec2 rotationRange{-50, 50}, offsetRange{-0.45f, 0.45f};
@@ -33,9 +33,10 @@ class PetController : public MonoSingleton<PetController> {
   Ref<Object> foodBubble;
   Ref<Image> foodBubbleImage;
   Ref<Camera> gameCam;
-  FIELDS(gameAreaPetSkeleton, gameWonPopupSkeleton, petSkeletonList, petAudioSource, gameWonAudioSource, heartParticles,
-         foodBubbleParticles, foodPrefab, timeForBubble, animDuration, targetScale, rotationRange, offsetRange, curve, bowl, bowlBack,
-         bowlTarget, foodContainer, bowlFoodContainer, petEatingContainer, petDefaultContainer, foodBubble, foodBubbleImage, gameCam)
+  FIELDS(NEEDED(gameAreaPetSkeleton), gameWonPopupSkeleton, petSkeletonList, petAudioSource, gameWonAudioSource, heartParticles,
+         foodBubbleParticles, NEEDED(foodPrefab), timeForBubble, animDuration, targetScale, rotationRange, offsetRange, curve, bowl,
+         bowlBack, bowlTarget, NEEDED(foodContainer), bowlFoodContainer, petEatingContainer, petDefaultContainer, foodBubble,
+         foodBubbleImage, gameCam)
 
   void OnFirstRun() override;
   void OnFrame() override;
@@ -55,7 +56,6 @@ class PetController : public MonoSingleton<PetController> {
   void SetCompanion(Companion::MinigameCompanionController& companion);
   void FadeCompanion(float value, float duration);
 
-  bool IsEating() const { return isEating_; }
   int FoodInBowl() const { return static_cast<int>(foodInBowl_.size()); }
 
  private:

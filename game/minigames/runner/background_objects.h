@@ -15,9 +15,9 @@ class BackgroundObject : public Component {
 
 class BackgroundObjectsGenerator : public Component {
  public:
-  std::vector<std::string> backgroundObjects;
+  std::vector<TemplateName> backgroundObjects;
   Ref<Object> parent;
-  FIELDS(backgroundObjects, parent)
+  FIELDS(backgroundObjects, NEEDED(parent))
   void OnFirstRun() override;
 
  private:

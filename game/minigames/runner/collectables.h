@@ -9,7 +9,7 @@ namespace MiniGames::Runner {
 // A power-up that may come, drawn anew by each spawner.
 struct PowerUp {
   float chance = 0, minDistance = 0;
-  std::string powerUpPrefab;
+  TemplateName powerUpPrefab;
   Vec3 spawnPos{0, 0, 0};
   float spawnScale = 1;
   FIELDS(chance, minDistance, powerUpPrefab, spawnPos, spawnScale)
@@ -32,7 +32,7 @@ class CoinsCollectable : public Component {
   Asset<Sprite> normalBone, extraBone;
   int normalAmount = 2, extraAmount = 10;
   bool isExtra = false;
-  std::string takenParticles;
+  TemplateName takenParticles;
   FIELDS(normalBone, extraBone, normalAmount, extraAmount, isExtra, takenParticles)
 
   void OnFirstRun() override;

@@ -13,7 +13,6 @@ REGISTER_COMPONENT(LevelGenerator).Operation("PlaySpecificLevel", &LevelGenerato
 
 namespace {
 
-
 void MoveToX(const Ref<Object>& element, float x) {
   if (element && element->Rectangle()) element->Rectangle()->SetPosition({x, element->Rectangle()->position.y});
 }
@@ -69,10 +68,7 @@ void LevelGenerator::PlaceEverything() {
   if (finishFlag) finishFlag->SetPosition({level.range.y, 0, 0});
 }
 
-void LevelGenerator::SaveCurrentLevel() {
-  SavedStats::SetStat(Stats::CURRENT_RUNNER_LEVEL, ++visibleLevel_);
-  kRunner.ReportLevelCompleted(visibleLevel_);
-}
+void LevelGenerator::SaveCurrentLevel(int reward, float playTime) { kRunner.BookWin(++visibleLevel_, reward, playTime); }
 
 void LevelGenerator::PlaySpecificLevel(int level) {
   SavedStats::SetStat(Stats::CURRENT_RUNNER_LEVEL, std::max(0, level));

@@ -9,7 +9,7 @@
 
 namespace MiniGames::Runner {
 
-inline constexpr MiniGame kRunner{"Runner", Stats::RUNNER_PLAY_TIMES};
+inline constexpr MiniGame kRunner{"Runner", Stats::RUNNER_PLAY_TIMES, Stats::CURRENT_RUNNER_LEVEL};
 
 struct LevelInfo {
   Vec2 range{0, 200};                              // where it starts and ends
@@ -32,18 +32,18 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
 
   std::vector<LevelInfo> levels;
   Ref<Object> startFlag, finishFlag;
-  std::string groundPrefab, smallGroundObstaclePrefab, bigGroundObstaclePrefab;
+  TemplateName groundPrefab, smallGroundObstaclePrefab, bigGroundObstaclePrefab;
   Ref<Object> groundParent;
   float groundHeight = 0;
   Vec2 bigGroundObstacleChance{0, 0};
-  std::string platformPrefab, bigPlatformPrefab, smallRoadObstaclePrefab, bigRoadObstaclePrefab, hoopPrefab;
+  TemplateName platformPrefab, bigPlatformPrefab, smallRoadObstaclePrefab, bigRoadObstaclePrefab, hoopPrefab;
   Ref<Object> platformsParent;
   float platformHeight = 0, roadObstacleHeight = 0, hoopHeight = 0;
   float minDistanceForSmallGroundObstacles = 0, minDistanceForBigGroundObstacle = 0, minDistanceForSmallPlatform = 0;
   float minDistanceForBigPlatform = 0, minDistanceForHoop = 0, minDistanceForBigRoadObstacle = 0, minDifficultyForBigObstacles = 0;
   Vec2 smallPlatformChance{0, 0}, bigPlatformChance{0, 0}, smallRoadObstacleChance{0, 0}, bigRoadObstacleChance{0, 0}, hoopChance{0, 0};
   Vec2 minSpaceFromSmallPlatform{0, 0}, minSpaceFromBigPlatform{0, 0}, minSpaceFromSmallObstacle{0, 0}, minSpaceFromBigObstacle{0, 0};
-  std::string bonesWavePatternPrefab;
+  TemplateName bonesWavePatternPrefab;
   float bonesWavePatternChance = 0, bonesWavePatternHeight = 0, minDistanceBetweenBonesPatterns = 0, minSpaceFromRestZone = 0;
   std::vector<IntensityZone> intensityZones;  // nearest first
   int zoneIndexOffsetAfterLoop = 0;           // after the last level this one comes again
@@ -52,15 +52,15 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
   Ref<Object> finishMarker, distanceBar;
   std::vector<Ref<Text>> levelTexts;
   float groundOffset = 0;  // moves themes and music against the road
-  FIELDS(levels, startFlag, finishFlag, groundPrefab, smallGroundObstaclePrefab, bigGroundObstaclePrefab, groundParent, groundHeight,
-         bigGroundObstacleChance, platformPrefab, bigPlatformPrefab, smallRoadObstaclePrefab, bigRoadObstaclePrefab, hoopPrefab,
-         platformsParent, platformHeight, roadObstacleHeight, hoopHeight, minDistanceForSmallGroundObstacles,
+  FIELDS(NEEDED(levels), startFlag, finishFlag, NEEDED(groundPrefab), smallGroundObstaclePrefab, bigGroundObstaclePrefab, groundParent,
+         groundHeight, bigGroundObstacleChance, platformPrefab, bigPlatformPrefab, smallRoadObstaclePrefab, bigRoadObstaclePrefab,
+         hoopPrefab, platformsParent, platformHeight, roadObstacleHeight, hoopHeight, minDistanceForSmallGroundObstacles,
          minDistanceForBigGroundObstacle, minDistanceForSmallPlatform, minDistanceForBigPlatform, minDistanceForHoop,
          minDistanceForBigRoadObstacle, minDifficultyForBigObstacles, smallPlatformChance, bigPlatformChance, smallRoadObstacleChance,
          bigRoadObstacleChance, hoopChance, minSpaceFromSmallPlatform, minSpaceFromBigPlatform, minSpaceFromSmallObstacle,
          minSpaceFromBigObstacle, bonesWavePatternPrefab, bonesWavePatternChance, bonesWavePatternHeight, minDistanceBetweenBonesPatterns,
-         minSpaceFromRestZone, intensityZones, zoneIndexOffsetAfterLoop, levelChunkSize, chunkSizeToDestroy, minDistanceToDestroyedObject,
-         finishMarker, distanceBar, levelTexts, groundOffset)
+         minSpaceFromRestZone, NEEDED(intensityZones), zoneIndexOffsetAfterLoop, levelChunkSize, chunkSizeToDestroy,
+         minDistanceToDestroyedObject, finishMarker, distanceBar, levelTexts, groundOffset)
 
   void OnFirstRun() override;
   void OnPhysicsStep() override;
@@ -68,7 +68,7 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
   const LevelInfo& GetCurrentLevelInfo() const { return levels.at(static_cast<std::size_t>(currentLevel_)); }
   int GetCurrentLevel() const { return visibleLevel_; }  // completed ones: what the player sees is one more
   const IntensityZone& GetCurrentIntensityZone() const { return intensityZones.at(zone_); }
-  void SaveCurrentLevel();
+  void SaveCurrentLevel(int reward, float playTime);  // it is won
   void PlaySpecificLevel(int level);
 
  private:

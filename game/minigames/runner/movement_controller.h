@@ -31,8 +31,9 @@ class MovementController : public MonoSingleton<MovementController> {
   Ref<Object> enginePos;                   // its end on the board
   Vec2 idleAnimationsFrequencyRange{2, 3};
   Ref<AnimationsController> animationsController;
-  FIELDS(movementSpeed, distanceText, jumpForce, shieldDuration, speedBoostDuration, fullCol, bodyCol, loopsAudioSource, effectsAudioSource,
-         finishParticles, pausePanel, ropeRenderer, enginePos, idleAnimationsFrequencyRange, animationsController)
+  FIELDS(movementSpeed, distanceText, jumpForce, shieldDuration, speedBoostDuration, NEEDED(fullCol), NEEDED(bodyCol), loopsAudioSource,
+         effectsAudioSource, finishParticles, pausePanel, ropeRenderer, NEEDED(enginePos), idleAnimationsFrequencyRange,
+         NEEDED(animationsController))
 
   float distanceTravelled = 0;
 
@@ -97,7 +98,6 @@ class MovementController : public MonoSingleton<MovementController> {
   void ShowDistance();
 
   void Animate();
-  void AnimateCrouch();
   void AnimateAir(float upwards);
   void AnimateRide();
   void PlayRideSound();

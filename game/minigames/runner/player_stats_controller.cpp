@@ -1,7 +1,6 @@
 #include "game/minigames/runner/player_stats_controller.h"
 
 #include "game/core/game_settings.h"
-#include "game/core/save/data_handler.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/sound/haptic_feedback_controller.h"
@@ -123,26 +122,20 @@ void PlayerStatsController::FinishLevel() {
   for (const auto* source : {&MovementController::instance->loopsAudioSource, &MovementController::instance->effectsAudioSource})
     if (*source) (*source)->Stop();
   reward_ = WinReward(pd.money, GameSettings::GetRunnerRewardModifier());
-  MiniGame::PayWin(reward_);
+  LevelGenerator::instance->SaveCurrentLevel(reward_, playTime);
   SetActive(winPanel, true);
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
-  LevelGenerator::instance->SaveCurrentLevel();
-  DataHandler::instance->SaveAllData();
 }
 
-// Bound to the win and the lose screen.
+// Bound to the lose screen.
 void PlayerStatsController::SendAfterGameEvents() {
   if (std::exchange(eventsSent_, true)) return;  // it pays
-  const bool isLost = pd.livesAmount == 0;
-  kRunner.Report(isLost ? "session_time_lost" : "session_time_won", static_cast<int>(playTime));
+  kRunner.Report("session_time_lost", static_cast<int>(playTime));
   const bool isSecondLevel = LevelGenerator::instance->GetCurrentLevel() == 1;
   const int wallet = PlayerController::player ? PlayerController::player->GetMoney() : 0;
-  const int coins = LossReward(pd.money, GameSettings::GetRunnerRewardModifier(), isSecondLevel, wallet);
-  if (isLost) {
-    reward_ = coins;
-    MiniGame::PayConsolation(coins);
-  }
-  kRunner.Report("gold_gained_per_level", coins);
+  reward_ = LossReward(pd.money, GameSettings::GetRunnerRewardModifier(), isSecondLevel, wallet);
+  MiniGame::PayConsolation(reward_);
+  kRunner.Report("gold_gained_per_level", reward_);
 }
 
 void PlayerStatsController::PlayPanelSound() {

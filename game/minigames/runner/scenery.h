@@ -39,7 +39,7 @@ class ScrollingBackground : public Component {
 // Lays the pictures of a layer side by side, as far as one sees.
 class BackgroundController : public Component {
  public:
-  std::vector<std::string> loops;  // templates; after the last the first comes again
+  std::vector<TemplateName> loops;  // after the last the first comes again
   float currentX = 0, backgroundHeight = 0;
   FIELDS(loops, currentX, backgroundHeight)
   void OnLateFrame() override;

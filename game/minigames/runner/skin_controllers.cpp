@@ -12,7 +12,7 @@ class RunnerPetsSkinController : public BasePetsSkinController {
  public:
   Ref<engine::WorldSkeleton> gameAreaPet;
   std::string gameAreaPetSkinName;
-  MORE_FIELDS(BasePetsSkinController, gameAreaPet, gameAreaPetSkinName)
+  MORE_FIELDS(BasePetsSkinController, NEEDED(gameAreaPet), gameAreaPetSkinName)
 
   void OnCreated() override {
     BasePetsSkinController::OnCreated();

@@ -18,7 +18,7 @@ class GiftGainController : public GiftProgressBar {
   Curve giftButtonMoveCurve;                       // sideways, in units of 0.3 of the window's height
   Ref<Object> collectedGiftIconGO, giftCheckmark;  // marks it as collected
   Ref<Object> flare, giftLoopParticles;
-  std::string giftGainedExplosionParticles;
+  TemplateName giftGainedExplosionParticles;
   Ref<Animator> giftAnimation;
   std::vector<Ref<Object>> hideObjects;
   std::vector<Ref<GiftGainedTracker>> giftGainedTrackersToUpdate;
@@ -34,7 +34,6 @@ class GiftGainController : public GiftProgressBar {
   void AddListenerToNextLevelButton(Tracked& owner, std::function<void()> action);
   void OnGiftButtonPressed();
   void AddDelay(float seconds) { delay += seconds; }
-  bool GiftWasCollected() const { return giftWasCollected_; }
 
  private:
   float EntranceLength() const;

@@ -11,7 +11,7 @@ class GoalUIContainer : public Component {
   Ref<Object> checkmark, amountObject;
   Ref<Text> goalAmountText;
   Ref<Object> outline;
-  std::string particles;
+  TemplateName particles;
   FIELDS(thumbnail, checkmark, amountObject, goalAmountText, outline, particles)
 
   void PrepareForLevel();

@@ -1,5 +1,6 @@
 #include "game/minigames/scene/mini_game.h"
 
+#include "game/core/save/data_handler.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/economy/gift_box_progress_handler.h"
@@ -22,6 +23,15 @@ void MiniGame::ReportLevelCompleted(int number, int value) const {
   if (number < 20 || (number <= 200 && number % 5 == 0)) Report(Format("{0}_level_completed", number), value);
 }
 
+void MiniGame::BookWin(int number, int reward, float playTime, int completedValue) const {
+  if (level) SavedStats::SetStat(level, number);
+  PayWin(reward);
+  ReportLevelCompleted(number, completedValue);
+  Report("gold_gained_per_level", reward);
+  Report("session_time_won", static_cast<int>(playTime));
+  if (DataHandler::instance) DataHandler::instance->SaveAllData();
+}
+
 void MiniGame::PayWin(int reward) {
   if (GiftBoxProgressHandler::instance) GiftBoxProgressHandler::instance->AddXp(reward, true);
   else engine::Log::Error("there is no room to bring the reward to", "MiniGame");
@@ -29,6 +39,7 @@ void MiniGame::PayWin(int reward) {
 
 void MiniGame::PayConsolation(int coins) {
   if (PlayerController::instance) PlayerController::instance->IncreaseMoney(coins, false);
+  if (DataHandler::instance) DataHandler::instance->SaveAllData();
 }
 
 }  // namespace MiniGames

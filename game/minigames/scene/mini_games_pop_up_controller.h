@@ -12,7 +12,7 @@ class MiniGamesPopUpController : public Component {
 
   Ref<Object> panel;
   std::vector<Ref<Object>> catsLocks, catsPlayButtons, bunniesLocks, bunniesPlayButtons;
-  FIELDS(panel, catsLocks, catsPlayButtons, bunniesLocks, bunniesPlayButtons)
+  FIELDS(NEEDED(panel), catsLocks, catsPlayButtons, bunniesLocks, bunniesPlayButtons)
 
   void OnCreated() override;
   void EnableMiniGames();

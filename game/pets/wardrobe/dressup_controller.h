@@ -35,7 +35,7 @@ class DressupController : public ActionWithObject {
   Vec3 zoomPos{0, 0, 0}, dressUpCamPos{0, 0, 0}, roomCamPos{0, 0, 0};
   Vec3 exitPodiumPosRight{0, 0, 0};  // where pets wait for their turn
   Ref<Object> dressUpUi;
-  std::string clothesSelectParticles;  // a template
+  TemplateName clothesSelectParticles;
   Ref<Object> selectParticlesSpawnPos;
   Ref<AnimationsController> wardrobeAnimationsController, podiumAnimationsController;
   std::vector<Ref<Object>> choiceButtons;  // previous and next pet

@@ -59,7 +59,7 @@ class DressupPetSelectionButton : public PrepareableContentElement {
  public:
   Ref<AnimationsControllerUI> animControl;  // the pet in the button
   PetTypes::Breed petBreed = PetTypes::Breed::retriever;
-  FIELDS(animControl, petBreed)
+  FIELDS(NEEDED(animControl), petBreed)
 
   void PrepareContent() override;
   void ChoosePet();  // bound to the button

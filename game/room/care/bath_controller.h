@@ -20,7 +20,7 @@ class BathController : public Activity {
   Ref<BathSponge> bathSponge;
   Ref<AudioSource> audioSource;
   Ref<engine::Particles> bubblesParticleSystem;
-  MORE_FIELDS(Activity, parent, animationsController, clickCollider, bathRenderer, bathSponge, audioSource, bubblesParticleSystem)
+  MORE_FIELDS(Activity, parent, NEEDED(animationsController), clickCollider, bathRenderer, bathSponge, audioSource, bubblesParticleSystem)
 
   BathController() { nearEnough = 0.3f, needsMouth = true; }
   void OnCreated() override;

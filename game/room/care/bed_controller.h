@@ -12,7 +12,7 @@
 struct BedSlot {
   Ref<Object> slot;  // bears the name of the bone it follows; its parent carries the bed's skeleton
   int sortOrder = 0;
-  FIELDS(slot, sortOrder)
+  FIELDS(NEEDED(slot), sortOrder)
   bool occupied = false;
 };
 
@@ -20,7 +20,7 @@ class BedController : public Activity, public SleepPlaces {
  public:
   std::vector<BedSlot> bedSlots;
   std::vector<PetTypes::Rotation> bedRotations;
-  MORE_FIELDS(Activity, bedSlots, bedRotations)
+  MORE_FIELDS(Activity, NEEDED(bedSlots), bedRotations)
   static inline Ref<BedController> instance;  // the one created last
 
   BedController() { needsMouth = true; }

@@ -12,7 +12,7 @@ class FeederController : public Activity {
   Ref<Object> parent;           // dogs and cats are drawn in the bowl's order while they eat
   PetTypes::Rotation petRotation = PetTypes::Rotation::Right;
   float refillTime = 5;  // how long the bowl takes to empty, and the pet to eat
-  MORE_FIELDS(Activity, animationsController, clickCollider, parent, petRotation, refillTime)
+  MORE_FIELDS(Activity, NEEDED(animationsController), clickCollider, parent, petRotation, refillTime)
 
   FeederController() { nearEnough = 0.01f, needsMouth = true; }
   void AssignPetToAction(PetBehaviour& pet) override;

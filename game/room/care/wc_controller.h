@@ -9,7 +9,7 @@ class DogWCController : public Activity {
   Ref<AnimationsController> animationsController;
   float refillTime = 4;                          // how long it takes
   Ref<Object> adultWalkTarget, childWalkTarget;  // where a big and where a small dog stands
-  MORE_FIELDS(Activity, animationsController, refillTime, adultWalkTarget, childWalkTarget)
+  MORE_FIELDS(Activity, NEEDED(animationsController), refillTime, adultWalkTarget, childWalkTarget)
 
   DogWCController() { nearEnough = 5, glides = true; }
   void OnFirstRun() override { ResetObject(); }
@@ -28,7 +28,7 @@ class CatBunnyWCController : public Activity {
   Ref<AnimationsController> animationsController;
   Ref<Object> parent;
   Ref<engine::WorldSkeleton> skeletonRenderer;  // its bone "placeholder" carries the pet
-  MORE_FIELDS(Activity, animationsController, parent, skeletonRenderer)
+  MORE_FIELDS(Activity, NEEDED(animationsController), parent, skeletonRenderer)
 
   CatBunnyWCController() { nearEnough = 5, glides = true; }
   void ResetObject() override;

@@ -66,11 +66,12 @@ void CloseUpWrapper::ResetObjectMidAction(PetBehaviour& pet) {
   std::erase_if(places_, [&](const Place& one) { return one.pet == &pet; });
 }
 
-CloseUpController& CloseUpWrapper::Attend(PetBehaviour& pet) {
+CloseUpController* CloseUpWrapper::Attend(PetBehaviour& pet) {
   const Vec3 at = object().ToLocal(pet.Position());
-  Object* finger = engine::Templates::Make(closeUpControllerPrefab, &object(), &at);
-  Find(pet)->finger = finger->Get<CloseUpController>();
-  return *Find(pet)->finger;
+  Object* made = engine::Templates::Make(closeUpControllerPrefab, &object(), &at);
+  auto* finger = made ? made->Get<CloseUpController>() : nullptr;
+  Find(pet)->finger = finger;
+  return finger;
 }
 
 // --- what happens -------------------------------------------------------------------------------
@@ -79,7 +80,12 @@ Routine CloseUpWrapper::Course(PetBehaviour& pet) {
   AnimationsController& body = *pet.GetAnimControl();
   const CloseUpAnimations& closeUp = pet.animNames.closeUp;
   pet.object().SetPosition(GetActionStartPosition(pet));
-  CloseUpController& finger = Attend(pet);
+  CloseUpController* attending = Attend(pet);
+  if (!attending) {  // it would wait for ever to be stroked
+    ResetObjectMidAction(pet);
+    co_return Leave(pet);
+  }
+  CloseUpController& finger = *attending;
   co_await Played(body, closeUp.stand);
 
   HapticFeedbackController::Pulse(HapticDuration::Heavy);

@@ -10,7 +10,7 @@ class CloseUpController : public Component {
   Ref<Collider> closeUpCol;
   Ref<engine::Particles> hearts;
   float initialHeartParticlesEmission = 1.2f, actionHeartParticlesEmission = 6, finalHeartParticlesEmission = 10;  // a second
-  FIELDS(closeUpCol, hearts, initialHeartParticlesEmission, actionHeartParticlesEmission, finalHeartParticlesEmission)
+  FIELDS(NEEDED(closeUpCol), NEEDED(hearts), initialHeartParticlesEmission, actionHeartParticlesEmission, finalHeartParticlesEmission)
 
   void Await(PetBehaviour& pet);  // from now on a touch strokes it
   bool WasStroked() const { return wasStroked_; }
@@ -34,10 +34,10 @@ class CloseUpWrapper : public Activity {
 
   static constexpr float LOWER_EDGE = 0.08f;  // of the picture
 
-  Ref<Object> closeUpSnapArea;          // the front edge of the floor: a pet that is put down there comes near
-  std::string closeUpControllerPrefab;  // a template
+  Ref<Object> closeUpSnapArea;  // the front edge of the floor: a pet that is put down there comes near
+  TemplateName closeUpControllerPrefab;
   float childZPos = -2.4f, adultZPos = -2.4f, minGapBetweenPets = 1.7f;
-  MORE_FIELDS(Activity, closeUpSnapArea, closeUpControllerPrefab, childZPos, adultZPos, minGapBetweenPets)
+  MORE_FIELDS(Activity, NEEDED(closeUpSnapArea), NEEDED(closeUpControllerPrefab), childZPos, adultZPos, minGapBetweenPets)
   CloseUpWrapper() { nearEnough = 8, glides = true; }
 
   void OnFrame() override;
@@ -61,7 +61,7 @@ class CloseUpWrapper : public Activity {
   };
   Place* Find(const PetBehaviour& pet);
   float FindFreeX(const PetBehaviour& pet) const;
-  CloseUpController& Attend(PetBehaviour& pet);
+  CloseUpController* Attend(PetBehaviour& pet);  // none without its template
 
   std::vector<Place> places_;
 };

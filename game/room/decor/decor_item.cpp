@@ -2,7 +2,6 @@
 
 #include "game/room/decor/decor_ui_controller.h"
 #include "game/things/object_drag_controller.h"
-#include "game/things/shelf.h"
 
 namespace Decor {
 
@@ -86,7 +85,6 @@ void DecorItem::OnEnterDecor() {
   auto* movable = Get<ObjectDragController>();
   if (!movable || !object().IsActiveInHierarchy()) return;
   if (ItemLockedByProgress()) movable->SetShadowActiveState(false);
-  if (Shelf::instance && movable->IsInShelf()) Shelf::instance->RemoveFromShelf(*movable);
   movable->ResetPositionAndScale();
 }
 

@@ -75,7 +75,7 @@ class DecoratablePrefab : public Decoratable {
  public:
   struct DecoratablePrefabData {
     Theme theme = Theme::Default;
-    std::string prefab;  // a template
+    TemplateName prefab;
     FIELDS(theme, prefab)
   };
   Ref<Object> currentItem;

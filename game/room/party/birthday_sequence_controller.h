@@ -18,7 +18,7 @@ struct BirthdaySpot {
   Ref<Object> spot;
   PetTypes::Rotation rotation = PetTypes::Rotation::Right;
   std::vector<std::string> animationsSequence;
-  FIELDS(spot, rotation, animationsSequence)
+  FIELDS(NEEDED(spot), rotation, animationsSequence)
 
   const std::string& GetAnimationName(int step) const { return animationsSequence.at(static_cast<std::size_t>(step)); }
   Vec3 GetPosition() const { return spot->Position(); }
@@ -47,8 +47,8 @@ class BirthdaySequenceController : public MonoSingleton<BirthdaySequenceControll
   int maxConfettiCount = 4;
   Table<BirthdayProgressionSO> birthdayProgressionSO;
   float growthSequenceCameraHeight = 0, growthSequenceCameraZoomMultiplier = 1, growthSequenceCameraZoomDuration = 1;
-  FIELDS(fadeSprite, jubileePos, cameraPos, spots, confettiSpots, cakeAnimationsController, objectsToDisable, decorations,
-         skipBirthdayButton, jubileeHat, attendeeHat, birthdayIdleParticles, mainSoundtrackSource, birthdaySoundtrackSource,
+  FIELDS(fadeSprite, NEEDED(jubileePos), cameraPos, NEEDED(spots), confettiSpots, NEEDED(cakeAnimationsController), objectsToDisable,
+         decorations, skipBirthdayButton, jubileeHat, attendeeHat, birthdayIdleParticles, mainSoundtrackSource, birthdaySoundtrackSource,
          birthdaySongSource, maxConfettiCount, birthdayProgressionSO, growthSequenceCameraHeight, growthSequenceCameraZoomMultiplier,
          growthSequenceCameraZoomDuration)
 

@@ -16,11 +16,11 @@ class ChocEggSpawnSpecialAction : public SpecialPowerController {
   Ref<Object> eggsHolder, specialActionSpawnPos;
   std::vector<Ref<Object>> specialIdleSpawnPos;
   std::vector<std::string> eggColors;
-  std::string grassPrefab;   // a template
+  TemplateName grassPrefab;
   float minPetZToSpawn = 2;  // the grass needs room in front of the bunny
   Vec3 spawnOffset{0, 0, 0};
-  MORE_FIELDS(SpecialPowerController, pet, chocEggWrapper, eggsHolder, specialActionSpawnPos, specialIdleSpawnPos, eggColors, grassPrefab,
-              minPetZToSpawn, spawnOffset)
+  MORE_FIELDS(SpecialPowerController, pet, NEEDED(chocEggWrapper), eggsHolder, NEEDED(specialActionSpawnPos), specialIdleSpawnPos,
+              NEEDED(eggColors), NEEDED(grassPrefab), minPetZToSpawn, spawnOffset)
 
   bool HasExecuteSequence() override;
   void ExecuteSequence(PetBehaviour& pet) override;

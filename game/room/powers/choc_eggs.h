@@ -10,6 +10,7 @@ struct ChocEgg {
   Vec3 position{0, 0, 0};
   FIELDS(color, position)
 };
+// A record: its name and all names in it are data, as players have them in their files.
 struct ChocEggData {  // saved for each room
   std::vector<ChocEgg> chocEggs;
   FIELDS(chocEggs)
@@ -25,7 +26,7 @@ class ChocEggAction : public Activity {
   Ref<AnimationsController> eggAnimController;
   Ref<Object> shadow, areaCollider, colliders;
   Ref<ObjectDragController> dragController;
-  MORE_FIELDS(Activity, eggAnimController, shadow, areaCollider, colliders, dragController)
+  MORE_FIELDS(Activity, NEEDED(eggAnimController), shadow, areaCollider, colliders, NEEDED(dragController))
   ChocEggAction() { nearEnough = 3, glides = true, needsMouth = true; }
 
   void OnCreated() override {}  // the wrapper stands for all eggs
@@ -56,9 +57,9 @@ class ChocEggWrapper : public ActionWithoutObject {
   static constexpr int SPAWNED_EGG_LIMIT = 10;
   static constexpr const char* RECORD = "choc_egg_data";
 
-  std::string eggPrefab;  // a template
+  TemplateName eggPrefab;
   Ref<Object> eggsHolder;
-  MORE_FIELDS(ActionWithoutObject, eggPrefab, eggsHolder)
+  MORE_FIELDS(ActionWithoutObject, NEEDED(eggPrefab), eggsHolder)
 
   void OnFirstRun() override;
 

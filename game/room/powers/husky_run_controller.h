@@ -12,11 +12,11 @@ class HuskyRunController : public RollController {
   static constexpr int EYE_TRACK = 9;
 
   Ref<PetBehaviour> petBehaviour;
-  Ref<AnimationsController> snowball;                                     // lies around the dog, which has made itself small
-  std::string frontSnowParticlesPrefab, backSnowParticlesPrefab;          // templates
+  Ref<AnimationsController> snowball;  // lies around the dog, which has made itself small
+  TemplateName frontSnowParticlesPrefab, backSnowParticlesPrefab;
   Ref<Object> frontSnowParticlesPos, backSnowParticlesPos, snowCollider;  // where they burst, and the floor that they fall on
-  FIELDS(petBehaviour, snowball, frontSnowParticlesPrefab, backSnowParticlesPrefab, frontSnowParticlesPos, backSnowParticlesPos,
-         snowCollider, rollStopDistance, rollSpeedMultiplier, rollAccelerationMultiplier)
+  FIELDS(NEEDED(petBehaviour), NEEDED(snowball), frontSnowParticlesPrefab, backSnowParticlesPrefab, NEEDED(frontSnowParticlesPos),
+         NEEDED(backSnowParticlesPos), snowCollider, rollStopDistance, rollSpeedMultiplier, rollAccelerationMultiplier)
 
   void OnCreated() override;
   void OnFirstRun() override;

@@ -24,8 +24,8 @@ class InvisibilityController : public SpecialPowerController {
                                                           PetTypes::State::FerrisWheel,
                                                           PetTypes::State::TreeSlide,
                                                           PetTypes::State::Seesaw};
-  MORE_FIELDS(SpecialPowerController, petBehaviour, animControl, animControlDuplicate, shimmer, particles, failedParticles, walkParticles,
-              invisibilityDurationRange, statesToRemoveInvisibility)
+  MORE_FIELDS(SpecialPowerController, NEEDED(petBehaviour), NEEDED(animControl), NEEDED(animControlDuplicate), NEEDED(shimmer),
+              NEEDED(particles), NEEDED(failedParticles), NEEDED(walkParticles), invisibilityDurationRange, statesToRemoveInvisibility)
 
   void OnCreated() override;
   void OnFrame() override;

@@ -23,8 +23,8 @@ class MoodCloud : public SpecialPowerController {
   Ref<PetBehaviour> pet;
   Ref<AnimationsController> animControl;
   Ref<AudioSource> audioSource;
-  MORE_FIELDS(SpecialPowerController, followSpeed, maxDistance, pinkCloudDuration, heartParticles, rainParticles, cloudTransform,
-              followTransform, pet, animControl, audioSource)
+  MORE_FIELDS(SpecialPowerController, followSpeed, maxDistance, pinkCloudDuration, heartParticles, rainParticles, NEEDED(cloudTransform),
+              NEEDED(followTransform), NEEDED(pet), NEEDED(animControl), audioSource)
 
   void OnFirstRun() override;
 

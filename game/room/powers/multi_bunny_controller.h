@@ -18,9 +18,10 @@ class MultiBunnyClone : public NavmeshMovable {
   Vec2 zWalkRange{2, 6};  // how deep they run where the room has no walk rectangle
   Ref<AnimationsController> animControl;
   Ref<Object> childColliderGO, adultColliderGO;
-  std::string smokeAnimation;  // a template
+  TemplateName smokeAnimation;
   Ref<Sounds::SoundsPlayerSpatial> soundsPlayer;
-  MORE_FIELDS(NavmeshMovable, zWalkRange, animControl, childColliderGO, adultColliderGO, smokeAnimation, soundsPlayer)
+  MORE_FIELDS(NavmeshMovable, zWalkRange, NEEDED(animControl), NEEDED(childColliderGO), NEEDED(adultColliderGO), NEEDED(smokeAnimation),
+              NEEDED(soundsPlayer))
 
   void Clone(PetBehaviour& pet, bool isReal, MultiBunnyController& controller);
   void StartCloneExitTimer(float seconds);
@@ -54,12 +55,12 @@ class MultiBunnyController : public SpecialPowerController {
   static constexpr int CLONES_COUNT = 3;
 
   float spawnDistance = 2.6f, realCloneExitTimer = 6;
-  std::string multiBunnyClonePrefab, smokeAnimation;  // templates
+  TemplateName multiBunnyClonePrefab, smokeAnimation;
   Ref<AnimationsController> petAnimControl;
-  MORE_FIELDS(SpecialPowerController, spawnDistance, realCloneExitTimer, multiBunnyClonePrefab, smokeAnimation, petAnimControl)
+  MORE_FIELDS(SpecialPowerController, spawnDistance, realCloneExitTimer, NEEDED(multiBunnyClonePrefab), NEEDED(smokeAnimation),
+              NEEDED(petAnimControl))
 
   void OnCloneDisappear(bool isReal);
-  const std::vector<Ref<MultiBunnyClone>>& SpawnedClones() const { return spawnedClones; }
 
   bool ShouldForceStartExecuteSequence() override;
   bool HasExecuteSequence() override { return true; }

@@ -15,7 +15,8 @@ class Portal : public SpecialPowerController {
   Ref<Object> visualContainer;
   Vec3 treatSequenceContainerPos{0, 0, 0};
   Ref<Object> treat, mouth;  // what flies out, and where to
-  MORE_FIELDS(SpecialPowerController, portalBoneFollower, animControl, visualContainer, treatSequenceContainerPos, treat, mouth)
+  MORE_FIELDS(SpecialPowerController, NEEDED(portalBoneFollower), NEEDED(animControl), NEEDED(visualContainer), treatSequenceContainerPos,
+              treat, mouth)
 
   void OnEnabled() override;
   void OnFirstRun() override { ClosePortal(false); }
@@ -51,12 +52,13 @@ class PortalController : public Portal {
   static constexpr const char* ACTIVE_PORTAL_SOUND = "VQ-dog-adult-SpecialPortoDog-portal-active";
 
   Vec3 ballSequenceContainerPos{0, 0, 0};
-  Ref<Object> spawnPosition;   // where a ball comes out
-  std::string miniballPrefab;  // a template
+  Ref<Object> spawnPosition;  // where a ball comes out
+  TemplateName miniballPrefab;
   float miniBallScale = 0.13f;
   Ref<BallController> ballController;
   Ref<PetBehaviour> pet;
-  MORE_FIELDS(Portal, ballSequenceContainerPos, spawnPosition, miniballPrefab, miniBallScale, ballController, pet)
+  MORE_FIELDS(Portal, ballSequenceContainerPos, NEEDED(spawnPosition), NEEDED(miniballPrefab), miniBallScale, NEEDED(ballController),
+              NEEDED(pet))
 
   PortalController() { needsMouth = true; }
   void OnFirstRun() override;

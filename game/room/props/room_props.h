@@ -10,7 +10,7 @@ class ChristmasTreeController : public Component {
  public:
   static constexpr int MIN_TUTORIAL_PROGRESS_FOR_ADVENT = 4;
   Ref<AnimationsController> animationsController;
-  FIELDS(animationsController)
+  FIELDS(NEEDED(animationsController))
   void OnFirstRun() override;
   void OnPointerDown(PointerEvent&) override;
   void OnPointerClick(PointerEvent&) override;
@@ -24,7 +24,7 @@ class ChristmasTreeController : public Component {
 class CurtainsController : public Component {
  public:
   Ref<AnimationsController> animControl;
-  FIELDS(animControl)
+  FIELDS(NEEDED(animControl))
   void OnPointerClick(PointerEvent&) override;
 
  private:
@@ -41,7 +41,7 @@ class BallonController : public Component {
   float maxDistance = 0;
   Curve distanceCurve{{{0.2794667f, 0.9959564f, -4.767429f, -4.767429f}, {0.5002594f, 0.004058838f, 0, 0}}};
   Vec2 volumeRange{0.65f, 1}, pitchRanges{0.6f, 1.7f};
-  FIELDS(animationsController, overrideMaxDistance, maxDistance, distanceCurve, volumeRange, pitchRanges)
+  FIELDS(NEEDED(animationsController), overrideMaxDistance, maxDistance, distanceCurve, volumeRange, pitchRanges)
   void OnFirstRun() override;
   void OnDestroying() override;
   void OnPointerDown(PointerEvent&) override;

@@ -16,7 +16,7 @@ class BallController : public Activity {
   float kickForce = 100;
   float kickDelay = 1;  // seconds until the next kick
   float offset = 1.9f;  // between the ball and who kicks it
-  MORE_FIELDS(Activity, objectDragController, throwableObject, xRangeToKick, kickForce, kickDelay, offset)
+  MORE_FIELDS(Activity, NEEDED(objectDragController), NEEDED(throwableObject), xRangeToKick, kickForce, kickDelay, offset)
 
   void OnCreated() override;
   bool CanPetBeAssigned() override;

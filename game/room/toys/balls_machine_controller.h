@@ -30,11 +30,11 @@ class BallsMachineController : public Toy {
   float miniballScaleMult = 1;
   PetTypes::Species petSpecies = PetTypes::Species::dog;  // names its animations
   int shootTrack = 0;
-  std::string ballPrefab;    // a template
+  TemplateName ballPrefab;
   Ref<Object> ballSpawnPos;  // shoots to its right
   std::string decorItem;     // what decor mode calls the machine
   Ref<BallsMachineAttachments> looks;
-  MORE_FIELDS(Toy, shootPower, miniballScaleMult, petSpecies, shootTrack, ballPrefab, ballSpawnPos, decorItem, looks)
+  MORE_FIELDS(Toy, shootPower, miniballScaleMult, petSpecies, shootTrack, NEEDED(ballPrefab), NEEDED(ballSpawnPos), decorItem, looks)
 
   BallsMachineController() { needsMouth = true; }
   void OnCreated() override;
@@ -49,7 +49,6 @@ class BallsMachineController : public Toy {
   void DestroyOldestBall();
   void HideAllBalls();
   void RevealAllBalls();
-  const std::vector<Ref<MiniBall>>& SpawnedBalls() const { return spawnedBalls_; }
 
  protected:
   void Rest() override { animationsController->SetAnimation(idleAnim_, 0).SetLoop(); }

@@ -9,7 +9,7 @@ class BoxController : public Toy {
   static constexpr float OVER_THE_RIM = 0.165f, OUT_OF_THE_BOX = 0.22f;  // of the jumps
   Ref<Object> placeholder;                                               // follows the box's bone, and carries the cat
   Ref<Object> exitPosition;                                              // where it lands
-  MORE_FIELDS(Toy, placeholder, exitPosition)
+  MORE_FIELDS(Toy, NEEDED(placeholder), NEEDED(exitPosition))
   void ResetObjectMidAction(PetBehaviour&) override;
 
  protected:

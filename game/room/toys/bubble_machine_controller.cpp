@@ -122,9 +122,11 @@ void BubbleMachineController::ShootBubble() {
   Object* room = object().Parent();
   const Vec3 place = room->ToLocal(bubbleSpawnTransform->Position());
   const std::string& skin = animationsController->GetSkeletonAnimation()->Pose().SkinName();
-  if (auto* bubble = engine::Templates::Make(Random::Pick(bubblesList), room, &place)->Get<BubbleController>())
-    for (const auto& [number, look] : engine::EnumEntries<Decor::Theme>())
-      if (skin.ends_with(look)) bubble->SetLook(look);
+  Object* made = engine::Templates::Make(Random::Pick(bubblesList), room, &place);
+  auto* bubble = made ? made->Get<BubbleController>() : nullptr;
+  if (!bubble) return;
+  for (const auto& [number, look] : engine::EnumEntries<Decor::Theme>())
+    if (skin.ends_with(look)) bubble->SetLook(look);
   Sounds::SoundsController::PlayShot("VQ-bubble-machine-shoot");
 }
 

@@ -8,9 +8,9 @@
 class BubbleMachineController : public Toy {
  public:
   Ref<Object> bubbleSpawnTransform;
-  Ref<Object> placeholderBone;           // where the horn's aim leads the cat
-  std::vector<std::string> bubblesList;  // templates
-  MORE_FIELDS(Toy, bubbleSpawnTransform, placeholderBone, bubblesList)
+  Ref<Object> placeholderBone;  // where the horn's aim leads the cat
+  std::vector<TemplateName> bubblesList;
+  MORE_FIELDS(Toy, NEEDED(bubbleSpawnTransform), NEEDED(placeholderBone), NEEDED(bubblesList))
 
   void OnCreated() override;
   void AssignPetToAction(PetBehaviour& pet) override;
@@ -38,7 +38,7 @@ class BubbleController : public Component {
  public:
   Ref<engine::SpriteRenderer> picture;
   Asset<engine::Sprite> burst;
-  FIELDS(picture, burst)
+  FIELDS(NEEDED(picture), burst)
   void OnEnabled() override;
   void OnPointerDown(PointerEvent&) override;
   void SetLook(const std::string& look);  // the name of a Decor::Theme

@@ -8,7 +8,7 @@ class LeapToy : public Toy {
  public:
   Ref<Object> placeholder;  // follows the bone
   Ref<Object> jumpOutPos;   // where the bunny lands
-  MORE_FIELDS(Toy, placeholder, jumpOutPos)
+  MORE_FIELDS(Toy, NEEDED(placeholder), NEEDED(jumpOutPos))
 
  protected:
   struct Romp {

@@ -6,7 +6,7 @@
 class MassagerController : public Toy {
  public:
   std::vector<Ref<Object>> enterPositions;  // from the left, from the right
-  MORE_FIELDS(Toy, enterPositions)
+  MORE_FIELDS(Toy, NEEDED(enterPositions))
   MassagerController() { nearEnough = 5, glides = true; }
   Vec3 GetActionStartPosition(PetBehaviour& pet) override;
 

@@ -27,8 +27,9 @@ class MiniBall : public Activity {
   float alphaModifier = 0.3f, minAlpha = 0.1f, maxAlpha = 1;
   Ref<AudioSource> audioSource;
   DressUp::Attachment fallbackAttachment;  // its look where no machine has one for it
-  MORE_FIELDS(Activity, rb, miniBallCollider, visualTransform, spriteRenderer, walkTargetOffset, childKickTargetOffset, rotateSpeed,
-              shadowTransform, shadowSpriteRenderer, alphaModifier, minAlpha, maxAlpha, audioSource, fallbackAttachment)
+  MORE_FIELDS(Activity, NEEDED(rb), NEEDED(miniBallCollider), NEEDED(visualTransform), NEEDED(spriteRenderer), walkTargetOffset,
+              childKickTargetOffset, rotateSpeed, shadowTransform, shadowSpriteRenderer, alphaModifier, minAlpha, maxAlpha, audioSource,
+              fallbackAttachment)
 
   void OnCreated() override {}  // not to be found among the room's activities
   void OnFirstRun() override;
@@ -71,7 +72,6 @@ class MiniBall : public Activity {
   void LetRoll();
   void IgnoreBodyOf(PetBehaviour& pet, bool ignore);
   void QueueDisappearSequence();
-  void Roll();
   void PlaceShadow();
 
   Ref<BallsMachineController> ballsMachineController_;

@@ -10,19 +10,19 @@ class ScratcherController : public Toy {
   struct ActionPosition {
     Action action = Action::None;
     Ref<Object> bonePosition;  // where it begins
-    FIELDS(action, bonePosition)
+    FIELDS(action, NEEDED(bonePosition))
   };
   struct SeparatedPosition {  // one side of the tree
     Ref<Object> distanceMeasurePoint;
     std::vector<ActionPosition> actionPositions;
-    FIELDS(distanceMeasurePoint, actionPositions)
+    FIELDS(NEEDED(distanceMeasurePoint), NEEDED(actionPositions))
   };
   static constexpr float BEHIND_THE_TREE = 0.55f;  // of the jump down from the lower nest
   static constexpr int BEFORE_THE_TREE = 2;        // order within the tree
 
   std::vector<SeparatedPosition> separatedPositions;
   Ref<Collider> wakeCollider;  // on while a cat rests or sleeps up there
-  MORE_FIELDS(Toy, separatedPositions, wakeCollider)
+  MORE_FIELDS(Toy, NEEDED(separatedPositions), NEEDED(wakeCollider))
 
   ScratcherController() { nearEnough = 5, glides = true; }
   Vec3 GetActionStartPosition(PetBehaviour& pet) override;

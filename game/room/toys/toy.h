@@ -13,7 +13,7 @@ class Toy : public Activity {
   Ref<AnimationsController> animationsController;
   Ref<Collider> clickCollider;  // where the player taps the toy
   Ref<Object> parent;           // who plays is drawn here, between the toy's back and its front
-  MORE_FIELDS(Activity, animationsController, clickCollider, parent)
+  MORE_FIELDS(Activity, NEEDED(animationsController), clickCollider, parent)
 
   void OnFirstRun() override { Rest(); }
   bool CanPetBeAssigned() override;  // not while it is in the player's hand or on the shelf

@@ -6,7 +6,7 @@
 class WaterToyController : public Toy {
  public:
   Ref<Object> placeholderBone;  // where the water has driven the dog
-  MORE_FIELDS(Toy, placeholderBone)
+  MORE_FIELDS(Toy, NEEDED(placeholderBone))
   WaterToyController() { nearEnough = 5, glides = true; }
 
  protected:

@@ -19,8 +19,8 @@ class RacoonRoomController : public Component {
   Ref<Object> visualTransform;
   Ref<engine::WorldSkeleton> rend;
   Ref<AnimationsController> animControl;
-  FIELDS(defaultSize, nearWindowSize, walkDuration, sequenceDelayRange, leftSidePos1, rightSidePos1, leftSidePos2, rightSidePos2,
-         nearWindowLeftPos, nearWindowRightPos, visualTransform, rend, animControl)
+  FIELDS(defaultSize, nearWindowSize, walkDuration, sequenceDelayRange, NEEDED(leftSidePos1), rightSidePos1, leftSidePos2, rightSidePos2,
+         NEEDED(nearWindowLeftPos), NEEDED(nearWindowRightPos), NEEDED(visualTransform), NEEDED(rend), NEEDED(animControl))
 
   void OnFirstRun() override;
   void OnFrame() override;

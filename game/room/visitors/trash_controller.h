@@ -15,6 +15,7 @@ struct TrashData {
 };
 
 // The record of a room, in the order in which the pieces appeared.
+// A record: its name and all names in it are data, as players have them in their files.
 struct TrashDataManager {
   std::vector<TrashData> trashData;
   FIELDS(trashData)
@@ -27,8 +28,8 @@ struct TrashDataManager {
 class Trash : public Component {
  public:
   Ref<SpriteRenderer> spriteRenderer;
-  std::string destroyParticle;  // a template: the piece flies up in it, and is gone
-  FIELDS(spriteRenderer, destroyParticle)
+  TemplateName destroyParticle;  // the piece flies up in it, and is gone
+  FIELDS(NEEDED(spriteRenderer), NEEDED(destroyParticle))
 
   void SetTrashInformation(const TrashData& data, const Asset<Sprite>& sprite, int giveCoinsAmount);
   void OnPointerClick(PointerEvent&) override;
@@ -46,14 +47,14 @@ class TrashController : public MonoSingleton<TrashController> {
   static constexpr int MIN_TUTORIAL_PROGRESS = 7, TRIES = 12;
 
   Ref<Object> trashHolderParent;
-  std::string trashPrefab;  // a template
+  TemplateName trashPrefab;
   std::vector<Asset<Sprite>> trashSprites;
   int giveAmountOfCoins = 2, trashAmountLimit = 4;
   float trashSpawnTimer = 3600;        // seconds away for one piece, when the game was closed meanwhile
   float playingTrashSpawnTimer = 120;  // seconds for one piece while the game runs, in this room or elsewhere
   Ref<Object> minRoomPos, maxRoomPos;  // corners of the floor that it uses
-  FIELDS(trashHolderParent, trashPrefab, trashSprites, giveAmountOfCoins, trashAmountLimit, trashSpawnTimer, playingTrashSpawnTimer,
-         minRoomPos, maxRoomPos)
+  FIELDS(NEEDED(trashHolderParent), NEEDED(trashPrefab), trashSprites, giveAmountOfCoins, trashAmountLimit, trashSpawnTimer,
+         playingTrashSpawnTimer, NEEDED(minRoomPos), NEEDED(maxRoomPos))
 
   void OnCreated() override;
   void OnFirstRun() override;

@@ -17,7 +17,7 @@ class Boombox : public Component {
   Ref<AudioSource> boomBoxAudioSource, soundtrackAudioSource;
   Ref<Camera> mainCam;
   float audioRollOffDist = 4;  // over how much of the tune's end the garden's music comes back
-  FIELDS(secondaryBoombox, animController, hintHand, boomBoxAudioSource, soundtrackAudioSource, mainCam, audioRollOffDist)
+  FIELDS(secondaryBoombox, NEEDED(animController), hintHand, boomBoxAudioSource, soundtrackAudioSource, mainCam, audioRollOffDist)
 
   void OnFirstRun() override;
   void OnFrame() override;

@@ -38,7 +38,7 @@ class CompanionControllerBase : public PetCompanion {
   Ref<Object> tapHintHand;    // over a dancing friend, until the player has tapped one
   bool resetToSleep = false;  // lies in bed at once the next time
   bool useUnscaledTime = false;
-  FIELDS(breed, movementType, emotion, animControl, boneFollower, companionMovementContainer, sortingGroup, particles, tapHintHand,
+  FIELDS(breed, movementType, emotion, NEEDED(animControl), boneFollower, companionMovementContainer, sortingGroup, particles, tapHintHand,
          resetToSleep, useUnscaledTime)
 
   static inline std::vector<Ref<CompanionControllerBase>> companionsInRoom;

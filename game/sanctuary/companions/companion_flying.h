@@ -14,7 +14,7 @@ class CompanionFlying : public Component, public ICompanionMovement {
   Curve speedCurve;
   float moveAnimThreshold = 0.15f;  // of the greatest distance; nearer by, it only hovers closer
   float moveAnimSpeedMult = 0.5f;
-  FIELDS(companionController, posOffset, maxDistance, maxFollowSpeed, speedCurve, moveAnimThreshold, moveAnimSpeedMult)
+  FIELDS(NEEDED(companionController), posOffset, maxDistance, maxFollowSpeed, speedCurve, moveAnimThreshold, moveAnimSpeedMult)
 
   void OnCreated() override;
   void OnFrame() override;

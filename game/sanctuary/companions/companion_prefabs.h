@@ -8,7 +8,7 @@ namespace Companion {
 struct CompanionPrefabs {
   struct CompanionPrefabRef {
     std::vector<CompanionBreed> breed;
-    std::string prefab;
+    TemplateName prefab;
     FIELDS(breed, prefab)
   };
   std::vector<CompanionPrefabRef> companions;

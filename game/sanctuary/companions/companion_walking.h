@@ -23,8 +23,8 @@ class CompanionWalking : public NavmeshMovable, public ICompanionMovement {
   Curve speedCurve;
   float runAnimThreshold = 0.15f;
   Curve animScaleCurve;
-  MORE_FIELDS(NavmeshMovable, companionController, walkType, useAnimationTimeScaling, posOffset, maxDistance, moveThreshold, maxFollowSpeed,
-              speedCurve, runAnimThreshold, animScaleCurve)
+  MORE_FIELDS(NavmeshMovable, NEEDED(companionController), walkType, useAnimationTimeScaling, posOffset, maxDistance, moveThreshold,
+              maxFollowSpeed, speedCurve, runAnimThreshold, animScaleCurve)
 
   void OnCreated() override;
   void OnFrame() override;

@@ -24,8 +24,8 @@ class PlantingSpot : public Component {
   Ref<Object> timerCanvas;
   Ref<Text> timerLeftText;
   Ref<Image> timerBarImage;
-  FIELDS(id, animController, plantCollider, harvestHintHand, dragHintHand, dragHintAlpha, dragHintHandToPos, shovel, seeds, wateringCan,
-         timerCanvas, timerLeftText, timerBarImage)
+  FIELDS(id, NEEDED(animController), plantCollider, harvestHintHand, dragHintHand, dragHintAlpha, dragHintHandToPos, shovel, seeds,
+         wateringCan, timerCanvas, timerLeftText, timerBarImage)
 
   void OnFirstRun() override;
   void OnPointerClick(PointerEvent&) override;

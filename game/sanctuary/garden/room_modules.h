@@ -22,7 +22,7 @@ class RoomModules : public MonoSingleton<RoomModules> {
 
   std::vector<Ref<Module>> modules;
   float moduleXSize = 16, roomChangeDuration = 0.6f;
-  FIELDS(modules, moduleXSize, roomChangeDuration)
+  FIELDS(NEEDED(modules), moduleXSize, roomChangeDuration)
 
   void OnFrame() override;
   void ChangeToRelativeModule(int step);  // the arrows

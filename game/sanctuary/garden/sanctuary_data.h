@@ -32,6 +32,7 @@ struct CompanionData {
 };
 
 // Entries stay in the order in which they came.
+// A record: its name and all names in it are data, as players have them in their files.
 struct SanctuaryData {
   std::vector<ResourceData> resourcesData;
   std::vector<Sanctuary::PlantingSpotData> plantingSpotsData;

@@ -27,7 +27,7 @@ class Basket : public Component {
   Ref<Camera> mainCamera;
   float flyZAxis = 40;  // how far in front of the camera the dress-up button is
   float eggScale = 1;
-  std::string eggCrackParticles, hatchedEggParticles, companionGainedParticles;
+  TemplateName eggCrackParticles, hatchedEggParticles, companionGainedParticles;
   Ref<Object> zoomPos;  // where the camera sees the newborn best
   Curve curve;          // sideways on its way there
   float curveIntensity = 0, zoomDuration = 1;
@@ -43,10 +43,10 @@ class Basket : public Component {
   Ref<Object> hatchHintHand;
   float hatchHintDelay = 3;
   Ref<AnimationsController> wicker;  // the basket itself, which gives way and shakes its head
-  FIELDS(id, mainCamera, flyZAxis, eggScale, eggCrackParticles, hatchedEggParticles, companionGainedParticles, zoomPos, curve,
-         curveIntensity, zoomDuration, collectedFruitsPanel, companionShowTime, companionScaleMultiply, companionsPrefabs, companionOrder,
-         companionOrderWhenFlying, dressupUIBtn, dressupBtnNotification, dressupCategoryNotification, companionFlyCurve,
-         companionSpawnOffset, hatchHintHand, hatchHintDelay, wicker)
+  FIELDS(id, NEEDED(mainCamera), flyZAxis, eggScale, NEEDED(eggCrackParticles), NEEDED(hatchedEggParticles),
+         NEEDED(companionGainedParticles), NEEDED(zoomPos), curve, curveIntensity, zoomDuration, collectedFruitsPanel, companionShowTime,
+         companionScaleMultiply, companionsPrefabs, companionOrder, companionOrderWhenFlying, dressupUIBtn, dressupBtnNotification,
+         dressupCategoryNotification, companionFlyCurve, companionSpawnOffset, hatchHintHand, hatchHintDelay, wicker)
 
   static bool IsHatching() { return static_cast<bool>(hatching); }  // any of them; one at a time
 

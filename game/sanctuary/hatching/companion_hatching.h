@@ -33,13 +33,13 @@ class CompanionHatching : public MonoSingleton<CompanionHatching> {
   Ref<engine::BoneOverride> nozzleBone, suctionCupBone;
   Ref<Object> collectPos;  // where the nozzle draws vegetables in
   Ref<Object> vegetableParent;
-  std::string vegetablePrefab;
+  TemplateName vegetablePrefab;
   Curve fadeCurve;  // a vegetable's alpha on its way
   Vec2 vegetableCollectOffset{0, 0};
   float moveDuration = 0.6f;  // of each way of nozzle and cup
   float spawnDelay = 0.15f;   // between two vegetables
   float vegetableScaleFrom = 1, vegetableScaleTo = 1;
-  std::string eggPrefab;
+  TemplateName eggPrefab;
   Ref<engine::BoneFollower> eggHolder;  // follows the bowl's joint, and the cup's once that has the egg
   std::vector<Ref<Basket>> baskets;     // in the order in which they are filled
   Vec3 basketOffset{0, 0, 0};           // of the cup, when it lets go
@@ -50,10 +50,11 @@ class CompanionHatching : public MonoSingleton<CompanionHatching> {
   std::vector<Ref<VegetableDisplay>> recipesVegetableDisplay;  // they flash when there are too few; none listed: all of the panel
   Ref<DressupCategory> companionsDressupCategory;
   Ref<AudioSource> record, soundtrack;  // its own music while it cooks, the garden's otherwise
-  FIELDS(recipePanel, machineAnimController, vegetableDisplayPanel, recipeButtons, mainCamera, nozzleBone, suctionCupBone, collectPos,
-         vegetableParent, vegetablePrefab, fadeCurve, vegetableCollectOffset, moveDuration, spawnDelay, vegetableScaleFrom,
-         vegetableScaleTo, eggPrefab, eggHolder, baskets, basketOffset, suctionCupMasks, enableMasksAtTime, yArc, recipePanelButton,
-         recipesVegetableDisplay, companionsDressupCategory, record, soundtrack)
+  FIELDS(NEEDED(recipePanel), NEEDED(machineAnimController), vegetableDisplayPanel, recipeButtons, NEEDED(mainCamera), NEEDED(nozzleBone),
+         NEEDED(suctionCupBone), NEEDED(collectPos), NEEDED(vegetableParent), NEEDED(vegetablePrefab), fadeCurve, vegetableCollectOffset,
+         moveDuration, spawnDelay, vegetableScaleFrom, vegetableScaleTo, NEEDED(eggPrefab), NEEDED(eggHolder), baskets, basketOffset,
+         suctionCupMasks, enableMasksAtTime, yArc, recipePanelButton, recipesVegetableDisplay, companionsDressupCategory, record,
+         soundtrack)
 
   void OnCreated() override;
   void OnFirstRun() override;

@@ -6,5 +6,5 @@
 class Egg : public Component {
  public:
   Ref<AnimationsController> animController;
-  FIELDS(animController)
+  FIELDS(NEEDED(animController))
 };

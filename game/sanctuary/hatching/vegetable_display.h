@@ -59,14 +59,14 @@ class VegetableDisplayController : public MonoSingleton<VegetableDisplayControll
     FIELDS(sprite, type)
   };
   std::vector<ScrollView> vegetableDisplayList;
-  std::string vegetablePrefab;
+  TemplateName vegetablePrefab;
   float animDuration = 0.9f;  // of a flight
   Curve curve;                // sideways on the way, in pixels of the layout
   Ref<Object> spawnTransform;
   Ref<Camera> mainCamera;
   Ref<AudioSource> audioSource;
   std::vector<VegetableSpriteRef> vegetableSpritesRef;
-  FIELDS(vegetableDisplayList, vegetablePrefab, animDuration, curve, spawnTransform, mainCamera, audioSource, vegetableSpritesRef)
+  FIELDS(vegetableDisplayList, NEEDED(vegetablePrefab), animDuration, curve, spawnTransform, mainCamera, audioSource, vegetableSpritesRef)
 
   void OnCreated() override;
   void OnFirstRun() override { UpdateVegetableAmounts(); }

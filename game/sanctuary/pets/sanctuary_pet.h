@@ -17,7 +17,7 @@ class SanctuaryPet : public DressupCharacter {
   PetTypes::Breed breed = PetTypes::Breed::retriever;
   Ref<AnimationsController> animControl;
   Table<BirthdayProgressionSO> birthdayProgressionSO;
-  FIELDS(breed, animControl, birthdayProgressionSO)
+  FIELDS(breed, NEEDED(animControl), birthdayProgressionSO)
 
   SanctuaryPet();
 

@@ -7,7 +7,7 @@ class GardenGate : public Component {
  public:
   Ref<AnimationsController> animationsController;
   Vec3 camZoomPos{0, 0, 0};
-  FIELDS(animationsController, camZoomPos)
+  FIELDS(NEEDED(animationsController), camZoomPos)
   void OnPointerClick(PointerEvent&) override;
   static bool IsOpen();
 };

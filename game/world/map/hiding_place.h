@@ -10,7 +10,7 @@ class HidingPlace : public Component {
   Ref<Object> guest;     // shown while it is open
   std::string greeting;  // what the guest does then
   float staysOpen = 3;
-  FIELDS(animationsController, home, guest, greeting, staysOpen)
+  FIELDS(NEEDED(animationsController), home, NEEDED(guest), greeting, staysOpen)
   void OnPointerClick(PointerEvent&) override;
 
  private:

@@ -116,7 +116,7 @@ std::vector<MapPetBehaviour*> MapManager::GetActivePetsList() {
 // --- the camera ---------------------------------------------------------------------------------
 
 void MapManager::EnterRoom(Vec3 target, const Curve& curve, float curveIntensity, Scenes sceneToEnter, const Object& roomTransform) {
-  if (!cam_ || std::exchange(isEnteringRoom_, true)) return;
+  if (!cam_ || !engine::Scenes::Exists(EnumName(sceneToEnter)) || std::exchange(isEnteringRoom_, true)) return;
   CameraMovementController::ChangeCanMoveState(false);
   FadeOutPets(roomEnterZoomDuration, roomTransform);
   if (Sounds::SoundsController::instance) Sounds::SoundsController::instance->PlayOnce("VQ-findMissing-breadbox-transition", 0.2f);

@@ -194,10 +194,7 @@ Routine RacoonBehaviour::SetOut(Vec3 target) {
     co_await kSettle;
   } while (isPaused_ || (obstacle_ && obstacle_->IsEnabled()));
   if (petAudioSource) petAudioSource->Stop();
-  currentStuckTime_ = 0;
-  stuckCount_ = 0;
-  isStuck_ = false;
-  lastPos_ = Vec3(kInfinity);
+  progress_ = {};
   isWalking_ = true;
   timeSinceLastFlip_ = FLIP_MIN_TIME;
   agent_->SetEnabled(true);
@@ -262,7 +259,7 @@ void RacoonBehaviour::Walk() {
     timeSinceLastFlip_ = 0;
   }
   timeSinceLastFlip_ += Time::Delta();
-  CheckStuck();
+  progress_.Follow(*agent_, object().Position());
   AnimateWalk(velocity);
   ScarePets();
   if (!agent_->IsEnabled() || agent_->RemainingDistance() > agent_->stoppingDistance) return;
@@ -270,17 +267,6 @@ void RacoonBehaviour::Walk() {
   StopWalking();
   if (setToIdleAfterWalk_) SetToIdle();
   if (const auto finish = std::exchange(onWalkFinishAction_, {})) finish();
-}
-
-void RacoonBehaviour::CheckStuck() {
-  if (!agent_->IsEnabled()) return;
-  if (isStuck_) agent_->radius = std::max(0.02f, agent_->radius - 0.004f);
-  if (stuckCount_ > 3) agent_->avoidance = false;
-  currentStuckTime_ += Time::Delta();
-  if (currentStuckTime_ < STUCK_TIMER) return;
-  currentStuckTime_ = 0;
-  if (glm::distance(object().Position(), lastPos_) < 0.01f) isStuck_ = true, ++stuckCount_;
-  lastPos_ = object().Position();
 }
 
 void RacoonBehaviour::AnimateWalk(Vec3 velocity) {

@@ -2,6 +2,7 @@
 // RacoonBehaviour: the raccoon who visits the village. He sneaks about, sticks out his tongue and jumps into the trash can; or he sits in
 // there already. Each visit is one routine that reads like its story.
 
+#include "game/core/ground/walk_progress.h"
 #include "game/core/skeleton/animations_controller.h"
 #include "game/world/map/map_walkable.h"
 
@@ -11,8 +12,8 @@ class RacoonBehaviour : public Component, public IMapWalkable {
  public:
   NAMED_ENUM_IN_CLASS(WalkTypeEnum, Crawl = 0, Walk = 1, Run = 2)
   NAMED_ENUM_IN_CLASS(WalkDirection, none = 0, side = 1, back = 2, front = 3)
-  static constexpr float FLIP_MIN_TIME = 0.3f, FLIP_THRESHOLD = 0.1f, STUCK_TIMER = 0.3f, AGENT_STOPPING_DISTANCE = 0.1f,
-                         DEFAULT_ACCELERATION = 7, SCARES_PETS_WITHIN = 1.7f;
+  static constexpr float FLIP_MIN_TIME = 0.3f, FLIP_THRESHOLD = 0.1f, AGENT_STOPPING_DISTANCE = 0.1f, DEFAULT_ACCELERATION = 7,
+                         SCARES_PETS_WITHIN = 1.7f;
 
   Ref<Object> behindTreePos, treeTopPos, rightHouseWallPos, rightFrontPos, middleFrontPos, leftFrontPos;
   Ref<TrashcanController> trashcanController;
@@ -25,8 +26,8 @@ class RacoonBehaviour : public Component, public IMapWalkable {
   float crawlSpeed = 0.5f, walkingSpeed = 0.8f, runningSpeed = 2.9f;  // as fast as his feet go at his size
   float peepHeight = 10, hopHeight = 3;                               // in the drawing's own units
   FIELDS(behindTreePos, treeTopPos, rightHouseWallPos, rightFrontPos, middleFrontPos, leftFrontPos, trashcanController,
-         visualContainerTransform, visualTransform, racoonContainer, boneFollower, animControl, petAudioSource, crawlSpeed, walkingSpeed,
-         runningSpeed, peepHeight, hopHeight)
+         NEEDED(visualContainerTransform), NEEDED(visualTransform), racoonContainer, NEEDED(boneFollower), NEEDED(animControl),
+         petAudioSource, crawlSpeed, walkingSpeed, runningSpeed, peepHeight, hopHeight)
 
   void OnCreated() override;
   void OnFirstRun() override;
@@ -73,7 +74,6 @@ class RacoonBehaviour : public Component, public IMapWalkable {
   Routine SetOut(Vec3 target);
   Routine Settle();
   void Walk();
-  void CheckStuck();
   void AnimateWalk(Vec3 velocity);
   void ScarePets();
   void Face(bool right);
@@ -83,10 +83,9 @@ class RacoonBehaviour : public Component, public IMapWalkable {
   Ref<engine::WalkObstacle> obstacle_;
   RoutineHandle settingOut_;
   std::function<void()> onWalkFinishAction_;
-  Vec3 lastPos_{0, 0, 0};
+  WalkProgress progress_;
   WalkDirection currentWalkSide_ = WalkDirection::none;
   WalkTypeEnum currentWalkType_ = WalkTypeEnum::Walk;
-  bool isPaused_ = false, isInTrashcan_ = false, setToIdleAfterWalk_ = false, isWalking_ = false, isStuck_ = false, facesRight_ = true;
-  int stuckCount_ = 0;
-  float currentStuckTime_ = 0, timeSinceLastFlip_ = 0;
+  bool isPaused_ = false, isInTrashcan_ = false, setToIdleAfterWalk_ = false, isWalking_ = false, facesRight_ = true;
+  float timeSinceLastFlip_ = 0;
 };

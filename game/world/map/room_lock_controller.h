@@ -34,9 +34,9 @@ class RoomLockController : public Component {
   Ref<Image> buyButtonImage, coinImage;
   Ref<Object> buyButtonLockImage;
   float gridElementScale = 1;
-  std::string gridElementPrefab;  // a template
+  TemplateName gridElementPrefab;
   Ref<Object> gridContainer;
-  FIELDS(roomHandler, priceText, priceTextGray, buyButtonImage, coinImage, buyButtonLockImage, gridElementScale, gridElementPrefab,
+  FIELDS(roomHandler, priceText, priceTextGray, buyButtonImage, coinImage, buyButtonLockImage, gridElementScale, NEEDED(gridElementPrefab),
          gridContainer)
 
   void OnCreated() override;

@@ -12,7 +12,7 @@ class TrashcanController : public Component {
   Ref<engine::WorldSkeleton> skeletonRenderer;
   Ref<RacoonBehaviour> racoon;
   Ref<Object> sortingGroupTransform;  // the can with what is in it
-  FIELDS(walkPosition, animControl, skeletonRenderer, racoon, sortingGroupTransform)
+  FIELDS(walkPosition, NEEDED(animControl), skeletonRenderer, racoon, sortingGroupTransform)
 
   Vec3 GetWalkPosition() const { return walkPosition ? walkPosition->Position() : object().Position(); }
   engine::WorldSkeleton* GetSkeletonRenderer() const { return skeletonRenderer.get(); }

@@ -21,7 +21,7 @@ class FerrisWheelController : public Ride {
   int spinWheelRoundsAmount = 1;
   std::vector<std::string> happyAnimations;
   std::string decorItem;  // its id: the look chooses the music
-  MORE_FIELDS(Ride, cabins, jumpOutBoneFollower, exitPos, spinWheelRoundsAmount, happyAnimations, decorItem)
+  MORE_FIELDS(Ride, NEEDED(cabins), NEEDED(jumpOutBoneFollower), NEEDED(exitPos), spinWheelRoundsAmount, NEEDED(happyAnimations), decorItem)
 
   void OnFirstRun() override;
   void OnEnabled() override;

@@ -10,7 +10,7 @@ class SeesawController : public Ride {
     Ref<Object> enterTransform, placeHolder;  // beside the seat, on it
     Ref<PetBehaviour> pet;                    // comes, waits or sits
     bool atEnterPosition = false, inDuck = false;
-    FIELDS(enterTransform, placeHolder)
+    FIELDS(NEEDED(enterTransform), NEEDED(placeHolder))
   };
   SeesawDuck duckL, duckR;
   float seesawActionTimer = 10, soloAnimationDelay = 1.5f;

@@ -9,7 +9,7 @@ class TreeSlideController : public Ride {
   Ref<Object> exitPos;
   Ref<Object> placeholder;  // leads the pet
   PetTypes::Rotation petRotation = PetTypes::Rotation::Right;
-  MORE_FIELDS(Ride, exitPos, placeholder, petRotation)
+  MORE_FIELDS(Ride, NEEDED(exitPos), NEEDED(placeholder), petRotation)
   void ResetObjectMidAction(PetBehaviour& pet) override;
 
  protected:

@@ -1,9 +1,9 @@
 // SubscriptionQuillAdsAnalytics: a campaign of the maker's own ads may lead players to the club. Its model opens the club, and while that
 // stays open, each step that a player takes there calls the address that the campaign has for it.
 
+#include "engine/base/stages.h"
 #include "engine/net/address.h"
 #include "engine/net/http.h"
-#include "engine/play/stages.h"
 #include "kit/ads/adapters/quill_ads_wrapper.h"
 #include "kit/core/sdk_debug.h"
 #include "kit/core/subscription_facade.h"

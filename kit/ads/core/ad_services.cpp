@@ -1,6 +1,6 @@
 #include "kit/ads/core/ad_services.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/ads/core/in_game_ad_unit.h"
 #include "kit/core/app_config.h"
 #include "kit/core/privacy_settings.h"

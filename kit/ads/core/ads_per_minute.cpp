@@ -1,6 +1,6 @@
 #include "kit/ads/core/ads_per_minute.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/analytics/firebase_wrapper.h"
 #include "kit/core/ad_tracking.h"
 #include "kit/core/quillon.h"

@@ -9,7 +9,7 @@
 class TestAdsReferences : public engine::Component {
  public:
   engine::Ref<engine::Text> textAdLocationName, textAdTypeName;
-  FIELDS(textAdLocationName, textAdTypeName)
+  FIELDS(NEEDED(textAdLocationName), NEEDED(textAdTypeName))
 };
 
 namespace Quillon {
@@ -37,9 +37,9 @@ class TestAdsWrapper : public AdService {
 
 class TestAdsController : public engine::Component {
  public:
-  std::string test_ad_template;
+  engine::TemplateName test_ad_template;
   engine::Ref<engine::Object> panel;  // stands for a panel ad while the console is open
-  FIELDS(test_ad_template, panel)
+  FIELDS(NEEDED(test_ad_template), panel)
 
   static inline engine::Ref<TestAdsController> instance;
   bool showPanel = false;

@@ -14,9 +14,10 @@ class ContentQuillAds : public engine::Component {
   engine::Ref<engine::Text> ad_filters_list_text, target_campaign_text, action_message;
   engine::Ref<engine::Image> cached_interstitial_button_image, cached_interstitial_video_button_image, cached_rewarded_video_button_image,
       cached_playable_button_image;
-  FIELDS(campaign_capping_toggle, creative_capping_toggle, game_capping_toggle, input_ad_filter, input_target_campaign,
-         ad_filters_list_text, target_campaign_text, action_message, cached_interstitial_button_image,
-         cached_interstitial_video_button_image, cached_rewarded_video_button_image, cached_playable_button_image)
+  FIELDS(NEEDED(campaign_capping_toggle), NEEDED(creative_capping_toggle), NEEDED(game_capping_toggle), NEEDED(input_ad_filter),
+         NEEDED(input_target_campaign), ad_filters_list_text, target_campaign_text, NEEDED(action_message),
+         NEEDED(cached_interstitial_button_image), NEEDED(cached_interstitial_video_button_image),
+         NEEDED(cached_rewarded_video_button_image), NEEDED(cached_playable_button_image))
 
   void OnAddFilter();
   void OnRemoveFilter();

@@ -1,6 +1,6 @@
 #include "kit/ads/housead/quill_ads.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/ads/core/ad_services.h"
 
 namespace Quillon::Ads {

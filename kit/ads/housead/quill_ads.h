@@ -73,7 +73,6 @@ class QuillAds : public engine::Component {
 #undef QUILL_ADS_SIGNAL
 
   static inline engine::Ref<QuillAds> instance;
-  static bool IsInitialized() { return is_initialized; }
   void InitNativeBridge();  // from here on the library can call back
   static void Init();
 

@@ -1,7 +1,7 @@
 #include "kit/ads/housead/quill_ads_library.h"
 
+#include "engine/base/stages.h"
 #include "engine/play/background.h"
-#include "engine/play/stages.h"
 #include "kit/ads/housead/quill_ads.h"
 
 namespace Quillon::Ads {

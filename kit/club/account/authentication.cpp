@@ -1,6 +1,6 @@
 #include "kit/club/account/authentication.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/analytics/singular_wrapper.h"
 #include "kit/club/account/authentication_data.h"
 #include "kit/club/account/database_connector.h"

@@ -1,6 +1,6 @@
 #include "kit/club/account/authentication_data.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/club/account/authentication.h"
 #include "kit/core/quill_tools.h"
 #include "kit/core/saved_data.h"

@@ -3,7 +3,7 @@
 #include <deque>
 #include <map>
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/club/account/authentication.h"
 #include "kit/club/account/authentication_config.h"
 #include "kit/club/account/authentication_data.h"

@@ -1,6 +1,6 @@
 #include "kit/club/account/google_sign_in_wrapper.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/club/account/authentication.h"
 #include "kit/club/account/authentication_config.h"
 #include "kit/club/account/database_connector.h"

@@ -19,7 +19,7 @@ class SubscriptionAudioButton : public engine::Component {
   engine::Ref<engine::Image> image;
   engine::Asset<engine::Sprite> enabledSprite, disabledSprite;
   engine::Ref<ClickScaleAnimation> clickScaleAnimation;
-  FIELDS(type, root, holder, image, enabledSprite, disabledSprite, clickScaleAnimation)
+  FIELDS(type, NEEDED(root), NEEDED(holder), image, enabledSprite, disabledSprite, clickScaleAnimation)
 
   engine::Signal<SubscriptionAudioType> OnClick;
   void SetState(bool on);
@@ -38,7 +38,7 @@ class SubscriptionAudioButtonGroup : public engine::Component {
   float hiddenHolderXPos_narrow = 0, hiddenHolderXPos_wide = 0;
   engine::Vec2 holderSize2Items_narrow{0, 0}, holderSize2Items_wide{0, 0}, holderSize3Items_narrow{0, 0}, holderSize3Items_wide{0, 0};
   float openTime = 0.5f, closeTime = 0.25f;
-  FIELDS(root, holder, hiddenHolderXPos_narrow, hiddenHolderXPos_wide, holderSize2Items_narrow, holderSize2Items_wide,
+  FIELDS(NEEDED(root), NEEDED(holder), hiddenHolderXPos_narrow, hiddenHolderXPos_wide, holderSize2Items_narrow, holderSize2Items_wide,
          holderSize3Items_narrow, holderSize3Items_wide, openTime, closeTime)
 
   bool ShouldClose = true;

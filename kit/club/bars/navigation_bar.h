@@ -28,9 +28,9 @@ class BaseNavigationBar : public engine::Component {
   float holderWidth_narrow = 300, holderWidth_wide = 193;
   float hiddenHolderXPos_narrow = 0, hiddenHolderXPos_wide = 0;
   float openCloseTimeBackground = 0.5f, openCloseTimeTotal = 0.5f;  // of the bar alone, and with its buttons
-  FIELDS(holder, mask, buttonGroup, maskSprites, transitionTime, normalButtonMaskHeight_narrow, playButtonMaskHeight_narrow,
-         normalButtonMaskHeight_wide, playButtonMaskHeight_wide, holderWidth_narrow, holderWidth_wide, hiddenHolderXPos_narrow,
-         hiddenHolderXPos_wide, openCloseTimeBackground, openCloseTimeTotal)
+  FIELDS(NEEDED(holder), NEEDED(mask), NEEDED(buttonGroup), maskSprites, transitionTime, normalButtonMaskHeight_narrow,
+         playButtonMaskHeight_narrow, normalButtonMaskHeight_wide, playButtonMaskHeight_wide, holderWidth_narrow, holderWidth_wide,
+         hiddenHolderXPos_narrow, hiddenHolderXPos_wide, openCloseTimeBackground, openCloseTimeTotal)
 
   bool ShouldClose = true;
   engine::Signal<ContentTabType> OnButtonClicked;

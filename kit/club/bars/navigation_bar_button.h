@@ -31,8 +31,8 @@ class SubscriptionNavigationBarButton : public engine::Component {
   bool comingSoon = false;  // what it leads to may not be there yet
   engine::Color comingSoonBackgroundColor, comingSoonIconColor;
   engine::Ref<engine::Image> comingSoonImage;
-  FIELDS(type, root, scaler, holder, button, text, mainTint, background, icon, playButton, small, big, blurImage,
-         normalButtonSelectedOffset, playButtonSelectedOffset, narrowestNormalScale, widestNormalScale, narrowestSelectedScale,
+  FIELDS(type, NEEDED(root), NEEDED(scaler), NEEDED(holder), NEEDED(button), text, mainTint, background, icon, playButton, small, big,
+         blurImage, normalButtonSelectedOffset, playButtonSelectedOffset, narrowestNormalScale, widestNormalScale, narrowestSelectedScale,
          widestSelectedScale, narrowestSelectedPlayScale, widestSelectedPlayScale, pulsingCurve, pulsingSpeed, pulsingIntensity, comingSoon,
          comingSoonBackgroundColor, comingSoonIconColor, comingSoonImage)
 

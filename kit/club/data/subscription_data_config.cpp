@@ -1,6 +1,6 @@
 #include "kit/club/data/subscription_data_config.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 #include "kit/ads/core/ad_services.h"
 #include "kit/club/account/authentication_config.h"
 #include "kit/club/club_host.h"

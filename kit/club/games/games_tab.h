@@ -23,7 +23,7 @@ class GamesTab : public engine::Component {
   engine::Ref<GamesTabDetailsView> detailsView;
   engine::Ref<GamesTabImageCarouselView> imageCarouselView;
   engine::Ref<GamesTabSearchView> searchView;
-  FIELDS(mainView, moreView, detailsView, imageCarouselView, searchView)
+  FIELDS(mainView, NEEDED(moreView), NEEDED(detailsView), imageCarouselView, searchView)
 
   void GameClicked(const Game& game);
   void MoreGamesButtonClicked(BaseGamesGroup& group);

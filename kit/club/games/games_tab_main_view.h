@@ -32,7 +32,7 @@ class GamesTabMainView : public engine::Component {
   std::vector<engine::Ref<GamesGroupShortcutButton>> shortcutButtons;
   engine::Ref<engine::Object> searchButtonGroup;
   float wideSearchGroup = 100, narrowSearchGroup = 100;  // its width on the widest and on the narrowest screens
-  FIELDS(rootScrollRect, topGamesGroup, newGamesGroup, recommendedGamesGroup, newContentGameGroup, allGamesGroup, shortcutButtons,
+  FIELDS(NEEDED(rootScrollRect), topGamesGroup, newGamesGroup, recommendedGamesGroup, newContentGameGroup, allGamesGroup, shortcutButtons,
          searchButtonGroup, wideSearchGroup, narrowSearchGroup)
 
   engine::Signal<> EnabledStateChaged;

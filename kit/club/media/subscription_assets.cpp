@@ -1,8 +1,8 @@
 #include "kit/club/media/subscription_assets.h"
 
+#include "engine/base/stages.h"
 #include "engine/engine.h"
 #include "engine/net/address.h"
-#include "engine/play/stages.h"
 #include "kit/club/data/subscription_data_config.h"
 #include "kit/club/media/subscription_asset_loader.h"
 

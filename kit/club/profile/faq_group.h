@@ -19,8 +19,8 @@ class FAQChildView : public engine::Component {
   float bodyBottomSpacing = 0;
   bool dynamicHeader = false;  // long questions get more room
   float headerSpacing = 0;
-  FIELDS(root, holder, background, arrow, header, body, closedArrowRotation, openArrowRotation, openCloseTime, bodyBottomSpacing,
-         dynamicHeader, headerSpacing)
+  FIELDS(NEEDED(root), holder, background, arrow, NEEDED(header), NEEDED(body), closedArrowRotation, openArrowRotation, openCloseTime,
+         bodyBottomSpacing, dynamicHeader, headerSpacing)
 
   void Setup(const std::string& headerText, const std::string& bodyText);
   void OnDisabled() override;
@@ -43,10 +43,10 @@ class FAQGroup : public engine::Component {
  public:
   static constexpr const char *SECTION_SEPARATOR = "<section_end>", *QUESTION_SEPARATOR = "<question_end>";
   engine::Ref<engine::Object> root, childViewHolder;
-  std::string childViewPrefab;  // a template
+  engine::TemplateName childViewPrefab;
   engine::Ref<SimpleVerticalLayout> holderScrollLayout;
   engine::Ref<engine::Text> faqHeader;
-  FIELDS(root, childViewPrefab, childViewHolder, holderScrollLayout, faqHeader)
+  FIELDS(root, NEEDED(childViewPrefab), childViewHolder, holderScrollLayout, faqHeader)
   void UpdateUI();
   void OnEnabled() override { UpdateUI(); }
 

@@ -18,7 +18,7 @@ class QuillclubTab : public engine::Component {
   engine::Ref<ImageOrVideoContent> topContent, middleContent;
   engine::Ref<ImageContent> benefitsImage;
   float benefitsImageAppearAspectFloor = 1.525f;  // upright screens that are longer have no room for it
-  FIELDS(rootScrollRect, subscribeGroup, topContent, middleContent, benefitsImage, benefitsImageAppearAspectFloor)
+  FIELDS(rootScrollRect, subscribeGroup, NEEDED(topContent), NEEDED(middleContent), NEEDED(benefitsImage), benefitsImageAppearAspectFloor)
   void OnEnabled() override;
   void OnFrame() override;
   void OnDisabled() override;

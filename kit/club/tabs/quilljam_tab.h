@@ -14,8 +14,8 @@ class QuilljamTab : public engine::Component {
   float infoGroupMinHeight = 800;
   float bottomImageAppearAspectFloor = 1;  // only screens that are as square as this have room for it
   engine::Ref<engine::Object> uiWebView, comingSoonView;
-  FIELDS(holder, topGroupRoot, infoGroupRoot, rootVerticalLayout, bottomComingSoonImage, infoGroupMinHeight, bottomImageAppearAspectFloor,
-         uiWebView, comingSoonView)
+  FIELDS(NEEDED(holder), NEEDED(topGroupRoot), NEEDED(infoGroupRoot), NEEDED(rootVerticalLayout), bottomComingSoonImage, infoGroupMinHeight,
+         bottomImageAppearAspectFloor, uiWebView, comingSoonView)
   void OnEnabled() override;
   void OnFrame() override;
 };

@@ -1,6 +1,6 @@
 #include "kit/club/texts/subscription_localization.h"
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 
 namespace Quillon::Subscription::Localization {
 

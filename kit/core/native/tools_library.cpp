@@ -6,8 +6,8 @@
 #include <thread>
 
 #include "engine/base/native.h"
+#include "engine/base/stages.h"
 #include "engine/net/address.h"
-#include "engine/play/stages.h"
 #include "kit/core/install_tracker_data.h"
 #include "kit/core/sdk_debug.h"
 

@@ -4,13 +4,26 @@
 
 #include <csignal>
 
+#include "engine/base/stages.h"
 #include "engine/play/content_check.h"
 #include "engine/play/data_folder.h"
 #include "engine/play/driver.h"
-#include "engine/play/stages.h"
 #include "support/world.h"
 
 using namespace engine;
+
+// Asks for a frame and hinges; the bell is a matter of taste.
+struct Door : Component {
+  struct Hinge {
+    std::string metal;
+    FIELDS(NEEDED(metal))
+  };
+  Ref<Object> frame;
+  std::vector<Hinge> hinges;
+  std::string bell;
+  FIELDS(NEEDED(frame), NEEDED(hinges), bell)
+};
+REGISTER_COMPONENT(Door);
 
 namespace {
 
@@ -163,8 +176,23 @@ TEST_F(ProgramTest, TheContentCheckFindsEveryBrokenReference) {
   Write("templates/alone.json", R"({ "components": { "Collider": { "shape": "Cone" } } })");
   Write("tables/Unheard/of.json", "{}");
   EXPECT_EQ(CheckContent(options), 1);
-  EXPECT_EQ(problems, (Notes{"templates/alone.json: /alone Collider.shape: unknown value \"Cone\" of Shape",
+  EXPECT_EQ(problems, (Notes{"templates/alone.json: /alone Collider.shape: unknown value \"Cone\" of Collider::Shape",
                              "tables/Unheard/of.json: nothing in the program reads this table"}));
+}
+
+TEST_F(ProgramTest, TheContentCheckAsksWholeObjectsForWhatTheyNeed) {
+  Write("templates/door.json", R"({ "components": { "Door": { "hinges": [ { "metal": "iron" } ] } } })");
+  Write("templates/outer.json", R"({ "template": "door", "components": { "Door": { "frame": "/House" } } })");
+  Write("scenes/good.json", R"({ "objects": [ { "name": "a", "template": "door", "components": { "Door": { "frame": "." } } } ] })");
+  const ProgramOptions options{.content = folder / "content"};
+  EXPECT_EQ(CheckContent(options), 0) << "the scene completes the first template; the second leads into a scene";
+  Write("scenes/good.json", R"({ "objects": [ { "name": "a", "template": "door", "components": { "Door": { "hinges": [ {} ] } } } ] })");
+  Write("templates/outer.json", R"({ "components": { "Door": { "frame": null, "hinges": [] } } })");
+  EXPECT_EQ(CheckContent(options), 1);
+  EXPECT_EQ(problems, (Notes{"scenes/good.json (door): /a Door.frame: this is needed, and left out",
+                             "scenes/good.json (door): /a Door.hinges[0].metal: this is needed, and left out",
+                             "templates/outer.json: /outer Door.frame: this is needed, and left out",
+                             "templates/outer.json: /outer Door.hinges: this is needed, and left out"}));
 }
 
 }  // namespace

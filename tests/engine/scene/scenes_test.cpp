@@ -25,6 +25,11 @@ struct Level : engine::Component {
   void Go() { engine::told.push_back("throw"); }
 };
 REGISTER_COMPONENT(Level).Operation("Go", &Level::Go);
+struct Arm : engine::Component {
+  int strength = 1, length = 1;
+  FIELDS(strength, length)
+};
+REGISTER_COMPONENT(Arm);
 }  // namespace Throw
 
 REGISTER_COMPONENT(engine::Teller).Operation("Say", &engine::Teller::Say);
@@ -113,14 +118,14 @@ TEST_F(SceneFiles, TemplatesAreChangedInPlaceAndReferencesFindTheirWay) {
   Write("scenes/room.json", R"({ "objects": [
       { "name": "shelf", "children": [
         { "name": "mine", "template": "bowl", "layer": "Room", "components": { "Teller": { "other": "dog/nose" } },
-          "children": [ { "name": "lid", "active": false }, { "name": "spoon", "components": { "Teller": { "other": ".." } } } ] } ] },
+          "children": [ { "name": "lid", "active": false }, { "name": "spoon", "new": true, "components": { "Teller": { "other": ".." } } } ] } ] },
       { "name": "dog", "scale": 2, "children": [ { "name": "nose", "components": [
           { "type": "Teller", "other": "/shelf/mine/water" }, { "type": "Teller", "enabled": false, "other": "." } ] } ] } ] })");
   Start("room");
   Scene& scene = Scenes::Active();
   Object& bowl = *scene.Find("mine");
   EXPECT_EQ(bowl.Tag(), "food");
-  EXPECT_EQ(Layers::NameOf(bowl.Layer()), "Room");
+  EXPECT_EQ(bowl.Layer(), Layers::Named("Room"));
   EXPECT_EQ(bowl.ChildCount(), 3);
   EXPECT_FALSE(bowl.Find("lid")->IsActive());
   EXPECT_EQ(bowl.Find("water")->LocalPosition(), Vec3(1, 2, 3));
@@ -180,6 +185,28 @@ TEST_F(SceneFiles, EachProblemOfAFileIsNamedWithItsPlaceAndTheRestIsLoaded) {
                        "scenes/s.json: /a Teller.onCalled: /b has no operation \"Sing\"",
                        "scenes/s.json: /a Teller: there is no field \"othr\""};
   EXPECT_EQ(problems, expected);
+}
+
+TEST_F(SceneFiles, AChangeOfAChildThatTheTemplateDoesNotHaveIsNamed) {
+  Write("templates/bowl.json", R"({ "children": [ { "name": "water", "children": [ { "name": "fish" } ] } ] })");
+  Write("scenes/s.json", R"({ "objects": [ { "name": "mine", "template": "bowl", "children": [
+      { "name": "water", "tag": "wet", "children": [ { "name": "fish", "tag": "red" }, { "name": "fisch", "tag": "blue" } ] },
+      { "name": "placed", "position": [1, 0, 0] }, { "name": "drawn", "components": { "Rectangle": {} } },
+      { "name": "made", "template": "bowl", "children": [ { "name": "watr" } ] },
+      { "name": "said", "new": true, "children": [ { "name": "inside" } ] } ] } ] })");
+  Start("s");
+  EXPECT_EQ(problems, (Lines{"scenes/s.json: mine: water has no child fisch to change; a new one says \"new\": true",
+                             "scenes/s.json: made: made has no child watr to change; a new one says \"new\": true"}));
+}
+
+TEST_F(SceneFiles, AChangeFindsItsComponentWithAndWithoutNamespaces) {
+  Write("templates/thrower.json", R"({ "components": { "Throw::Arm": { "strength": 2, "length": 3 } } })");
+  Write("scenes/s.json", R"({ "objects": [ { "name": "a", "template": "thrower", "components": { "Arm": { "strength": 5 } } } ] })");
+  Start("s");
+  const auto arms = Scenes::Active().Find("a")->GetAll<Throw::Arm>();
+  ASSERT_EQ(arms.size(), 1u);
+  EXPECT_EQ(arms[0]->strength, 5);
+  EXPECT_EQ(arms[0]->length, 3);
 }
 
 TEST_F(SceneFiles, ClassesOfTheSameNameAreToldApartByTheirNamespaces) {

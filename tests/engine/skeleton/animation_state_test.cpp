@@ -82,7 +82,10 @@ TEST_F(Tracks, CallbacksMaySetClearAndAdvance) {
 
   // An earlier track clears a later one that would complete in the same step.
   Tell(state->Set(1, "01nod", false));
-  state->Set(0, "walk", true)->onComplete.Add(owner, [&](TrackEntry&) { state->ClearAll(); });
+  state->Set(0, "walk", true)->onComplete.Add(owner, [&](TrackEntry&) {
+    state->Clear(0);
+    state->Clear(1);
+  });
   state->Advance(0.5f);
   EXPECT_EQ(Told(), "");
   EXPECT_FALSE(state->Current(0) || state->Current(1));

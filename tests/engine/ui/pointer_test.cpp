@@ -2,8 +2,8 @@
 
 #include <SDL_events.h>
 
+#include "engine/base/stage_list.h"
 #include "engine/input/devices.h"
-#include "engine/play/stage_list.h"
 #include "support/interface.h"
 
 namespace engine {

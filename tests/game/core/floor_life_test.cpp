@@ -118,6 +118,29 @@ TEST_F(FloorLife, StandingWalkerIsAnObstacleAndSetsOutOnceItsGroundIsFree) {
   EXPECT_EQ(walker.GetCurrentDirection(), NavmeshMovable::Direction::Left);
 }
 
+// Somebody stands in the door.
+TEST_F(FloorLife, HeldUpWalkerGrowsThinAndThenIgnoresTheOthers) {
+  Object& object = Object::Create("walker");
+  object.SetPosition({-5, 0, 3});
+  auto& agent = object.Add<engine::WalkAgent>();
+  auto& walker = object.Add<TestWalker>();
+  const auto holdFor = [&](float seconds) {
+    for (int frame = 0; frame < seconds * 60; ++frame) object.SetPosition({-5, 0, 3}), Frames();
+  };
+  walker.MoveToTarget({5, 0, 3});
+  holdFor(0.5f);  // the first look has nothing to compare with
+  EXPECT_EQ(agent.radius, walker.obstacleAvoidanceRadius);
+  holdFor(0.5f);
+  EXPECT_LT(agent.radius, walker.obstacleAvoidanceRadius);
+  EXPECT_TRUE(agent.avoidance);
+  holdFor(2);
+  EXPECT_FLOAT_EQ(agent.radius, 0.02f);
+  EXPECT_FALSE(agent.avoidance);
+  walker.MoveToTarget({5, 0, 3});
+  Frames(10);
+  EXPECT_LT(agent.radius, walker.obstacleAvoidanceRadius) << "it has forgotten that it is too thick";
+}
+
 TEST_F(FloorLife, DepthLimitRunsThroughItsMarkersAndFollowsThem) {
   Object& object = Object::Create("limit");
   object.SetActive(false);

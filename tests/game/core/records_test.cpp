@@ -4,6 +4,7 @@
 
 #include "game/core/save/data_handler.h"
 #include "game/core/save/player_controller.h"
+#include "support/full_disk.h"
 #include "support/world.h"
 
 namespace {
@@ -102,6 +103,36 @@ TEST_F(Records, DamagedFileGivesWayToTheOneSavedBefore) {
     EXPECT_EQ(note ? note->text : "none", "second");
   }
   EXPECT_EQ(problems.size(), 1u);
+}
+
+TEST_F(Records, ThatAFullDiskRefusesAreKeptUntilTheyAreWritten) {
+  const auto found = [](const char* key) { return DataManager::LoadData<Note>(key).value_or(Note{"none", 0}).text; };
+  const auto inFile = [&](const char* key) { return DataManager::Unwrap(engine::Files::Read(FileOf("Note", key)).value_or("")).value_or(""); };
+  const auto save = [](const char* key, const char* text) { DataManager::SaveData(key, Note{text, 1}); };
+  Start();
+  for (const char* key : {"left", "changed", "undone"}) save(key, "old");
+  {
+    const FullDisk disk;
+    for (const char* key : {"left", "changed", "undone", "first"}) save(key, "new");
+    for (const char* key : {"left", "changed", "undone", "first"}) EXPECT_EQ(found(key), "new") << key;
+    DataManager::WriteKept();
+    EXPECT_EQ(found("left"), "new");
+    EXPECT_NE(inFile("left").find("old"), std::string::npos);
+  }
+  save("changed", "newest");
+  save("undone", "old");  // as its file still is
+  DataManager::WriteKept();
+  for (const auto& [key, text] : {std::pair("left", "new"), {"changed", "newest"}, {"undone", "old"}, {"first", "new"}}) {
+    EXPECT_EQ(found(key), text) << key;
+    EXPECT_NE(inFile(key).find(Format("\"{0}\"", text)), std::string::npos) << key << " is not in its file";
+  }
+  for (void (*end)() : {engine::MainLoop::Stop, DataManager::StopWriting}) {  // the latter: other records were put in place
+    Start();
+    const FullDisk disk;
+    save("left", "of the game before");
+    end();
+    EXPECT_EQ(found("left"), "new");
+  }
 }
 
 // The stats are read once in the life of a process, so each record has a fresh one.

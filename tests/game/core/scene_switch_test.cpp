@@ -83,12 +83,20 @@ TEST_F(SceneSwitch, ByAnExitButtonThatIsTappedTwiceCountsOneVisit) {
   EXPECT_EQ(SavedStats::GetStat(Stats::CATS_ROOM_ENTER_TIMES), visits + 1);
 }
 
-TEST_F(SceneSwitch, ToAPlaceThatIsMissingLeavesThePlayerWhereHeIs) {
-  Go(Scenes::Sanctuary);
-  Frames(60);
-  EXPECT_EQ(Here(), "DogRoom");
-  EXPECT_FALSE(Curtain());
-  EXPECT_EQ(engine::Scenes::Active().Find("Sounds/Effects")->Get<AudioSource>()->volume, 1) << "his room has fallen silent";
+TEST_F(SceneSwitch, ToAPlaceThatIsMissingOrDamagedLeavesThePlayerWhereHeIs) {
+  Write("scenes/BunnyRoom.json", std::string(kRoom).substr(0, 900));
+  bool goesOn = false;
+  Tweens::Call(engine::Program(), 3, [&] { goesOn = true; });
+  for (const Scenes place : {Scenes::Sanctuary, Scenes::BunnyRoom}) {
+    Go(place);
+    Frames(60);
+    ScenesManagement::instance->LoadScene(EnumName(place));  // somebody has closed the curtain already
+    Frames(60);
+    EXPECT_EQ(Here(), "DogRoom");
+    EXPECT_FALSE(Curtain());
+    EXPECT_EQ(engine::Scenes::Active().Find("Sounds/Effects")->Get<AudioSource>()->volume, 1) << "his room has fallen silent";
+  }
+  EXPECT_TRUE(goesOn) << "what was under way has ended";
   Go(Scenes::CatRoom);
   Frames(60);
   EXPECT_EQ(Here(), "CatRoom");
@@ -103,6 +111,19 @@ TEST_F(SceneSwitch, LetsGoOfWhatIsHeldAndThenSavesIt) {
   Go(Scenes::CatRoom);
   Frames(60);
   EXPECT_EQ(order, "drop coins pets ");
+}
+
+TEST_F(SceneSwitch, HappensThoughSomethingCannotBeSavedAndTheRestIs) {
+  engine::Tracked life;
+  int saved = 0;
+  SaveGroups::Add(life, SaveGroup::BeforePets, [] { throw std::runtime_error("a broken pet"); });
+  SaveGroups::Add(life, SaveGroup::RoomPets, [&] { ++saved; });
+  Go(Scenes::CatRoom);
+  Frames(60);
+  EXPECT_EQ(Here(), "CatRoom");
+  EXPECT_FALSE(Curtain());
+  EXPECT_EQ(saved, 1);
+  EXPECT_EQ(problems, std::vector<std::string>{"saving: a broken pet"});
 }
 
 TEST_F(SceneSwitch, OpenPanelsBlockTheRoomAndShareTheirDimmedBackground) {

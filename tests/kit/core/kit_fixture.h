@@ -5,8 +5,8 @@
 #include <unistd.h>
 
 #include "engine/base/clock.h"
+#include "engine/base/stage_list.h"
 #include "engine/engine.h"
-#include "engine/play/stage_list.h"
 #include "kit/core/ab_testing.h"
 #include "kit/core/ad_quality.h"
 #include "kit/core/app_config.h"

@@ -13,8 +13,8 @@ class CreateQuillClubAccountView : public SignInFormView {
   engine::Ref<engine::Toggle> termsAndConditionsToggle, promotionsConsentToggle, newsletterConsentToggle;
   engine::Ref<engine::Image> termsGraphic;  // the box that is ticked
   engine::Asset<engine::Sprite> termsMissing;
-  MORE_FIELDS(SignInFormView, confirmPasswordInputField, termsAndConditionsToggle, promotionsConsentToggle, newsletterConsentToggle,
-              termsGraphic, termsMissing)
+  MORE_FIELDS(SignInFormView, NEEDED(confirmPasswordInputField), NEEDED(termsAndConditionsToggle), NEEDED(promotionsConsentToggle),
+              NEEDED(newsletterConsentToggle), termsGraphic, termsMissing)
 
   static CreateQuillClubAccountView* Open() { return SubscriptionView::Open<CreateQuillClubAccountView>("CreateQuillClubAccountView"); }
   void OnClickCreateAccountButton();

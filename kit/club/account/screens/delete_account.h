@@ -21,7 +21,7 @@ class DeleteAccountPasswordPopup : public SubscriptionPopup {
   using OnToken = std::function<void(const std::string& token)>;
   engine::Ref<UI::ErrorMessage> errorMessage;
   engine::Ref<engine::InputField> passwordInput;
-  MORE_FIELDS(SubscriptionPopup, errorMessage, passwordInput)
+  MORE_FIELDS(SubscriptionPopup, NEEDED(errorMessage), NEEDED(passwordInput))
   static void Open(OnToken onTokenReceived);
   void OnClickedActivate();
 

@@ -11,7 +11,7 @@ class ForgotPasswordPopup : public SubscriptionPopup {
  public:
   engine::Ref<engine::InputField> emailAdress;
   engine::Ref<UI::ErrorMessage> errorMessage;
-  MORE_FIELDS(SubscriptionPopup, emailAdress, errorMessage)
+  MORE_FIELDS(SubscriptionPopup, NEEDED(emailAdress), NEEDED(errorMessage))
   static ForgotPasswordPopup* Open() { return SubscriptionPopup::Open<ForgotPasswordPopup>("ForgotPasswordPopup"); }
   void OnClickSubmit();
 };
@@ -21,7 +21,8 @@ class ResetPasswordPopup : public SubscriptionPopup {
   engine::Ref<engine::InputField> codeInput, newPasswordInput, newPasswordConfirmInput;
   engine::Ref<engine::Text> descriptionText;
   engine::Ref<UI::ErrorMessage> errorMessage;
-  MORE_FIELDS(SubscriptionPopup, codeInput, newPasswordInput, newPasswordConfirmInput, descriptionText, errorMessage)
+  MORE_FIELDS(SubscriptionPopup, NEEDED(codeInput), NEEDED(newPasswordInput), NEEDED(newPasswordConfirmInput), descriptionText,
+              NEEDED(errorMessage))
   static ResetPasswordPopup* Open(const std::string& email);
   void OnClickResetPassword();
   const std::string& Email() const { return email_; }

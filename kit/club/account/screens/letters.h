@@ -11,7 +11,7 @@ class FeedbackEmailPopup : public SubscriptionPopup {
   engine::Ref<engine::Toggle> checkbox;
   engine::Ref<engine::InputField> inputField;
   engine::Ref<UI::ErrorMessage> errorMessage;
-  MORE_FIELDS(SubscriptionPopup, checkbox, inputField, errorMessage)
+  MORE_FIELDS(SubscriptionPopup, NEEDED(checkbox), NEEDED(inputField), NEEDED(errorMessage))
   static FeedbackEmailPopup* Open() { return SubscriptionPopup::Open<FeedbackEmailPopup>("FeedbackEmailPopup"); }
   void SubmitButtonClicked();
   void Show() override;
@@ -25,7 +25,7 @@ class FeedbackEmailConfirmedPopup : public SubscriptionPopup {
 class EmailConsentPopup : public SubscriptionPopup {
  public:
   engine::Ref<engine::Toggle> promotionsToggle, newsletterToggle;
-  MORE_FIELDS(SubscriptionPopup, promotionsToggle, newsletterToggle)
+  MORE_FIELDS(SubscriptionPopup, NEEDED(promotionsToggle), NEEDED(newsletterToggle))
   static EmailConsentPopup* Open() { return SubscriptionPopup::Open<EmailConsentPopup>("EmailConsentPopup"); }
   void OnSaveClicked();
   void OnEnabled() override;

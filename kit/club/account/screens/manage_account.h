@@ -32,7 +32,8 @@ class ChangePasswordView : public SubscriptionView {
   static constexpr int kOrderAbove = 196;  // it opens over the view above
   engine::Ref<engine::InputField> currentPasswordInput, newPasswordInput, confirmNewPasswordInput;
   engine::Ref<UI::ErrorMessage> errorMessage;
-  MORE_FIELDS(SubscriptionView, currentPasswordInput, newPasswordInput, confirmNewPasswordInput, errorMessage)
+  MORE_FIELDS(SubscriptionView, NEEDED(currentPasswordInput), NEEDED(newPasswordInput), NEEDED(confirmNewPasswordInput),
+              NEEDED(errorMessage))
   static ChangePasswordView* Open() { return SubscriptionView::Open<ChangePasswordView>("ChangePasswordView"); }
   void OnClickChangePassword();
   void OnEnabled() override;

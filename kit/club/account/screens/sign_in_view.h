@@ -13,7 +13,7 @@ class SignInFormView : public SubscriptionView {
  public:
   engine::Ref<engine::InputField> emailInput, passwordInputField;
   engine::Ref<UI::ErrorMessage> errorMessage;
-  MORE_FIELDS(SubscriptionView, emailInput, passwordInputField, errorMessage)
+  MORE_FIELDS(SubscriptionView, NEEDED(emailInput), NEEDED(passwordInputField), NEEDED(errorMessage))
   void OnEnabled() override;
   void OnDisabled() override;
 

@@ -10,7 +10,7 @@ class DetailsViewDownloadGroup : public engine::Component {
  public:
   engine::Ref<engine::RawImage> image;
   engine::Ref<engine::Text> title, subtitle, description;
-  FIELDS(image, title, subtitle, description)
+  FIELDS(NEEDED(image), NEEDED(title), NEEDED(subtitle), NEEDED(description))
 
   void Setup(Assets::Game shownGame);
   void Dispose();
@@ -26,7 +26,7 @@ class DetailsViewNewContentGroup : public engine::Component {
   engine::Ref<engine::Object> root;
   engine::Ref<engine::Text> groupHeader, eventHeader, eventBody;
   engine::Ref<engine::RawImage> image;
-  FIELDS(root, groupHeader, image, eventHeader, eventBody)
+  FIELDS(root, NEEDED(groupHeader), NEEDED(image), NEEDED(eventHeader), NEEDED(eventBody))
 
   void Setup(Assets::Game shownGame, const std::string& headerText);
   void Dispose();

@@ -21,7 +21,7 @@ class GamesTabDetailsView : public GamesTabPage {
   engine::Ref<DetailsViewScreenshotGroup> screenshotGroup;
   engine::Ref<DetailsViewNewContentGroup> newContentGroup;
   engine::Ref<BaseGamesGroup> recommendedGamesGroup;
-  FIELDS(rootScrollRect, downloadGroup, screenshotGroup, newContentGroup, recommendedGamesGroup)
+  FIELDS(rootScrollRect, NEEDED(downloadGroup), NEEDED(screenshotGroup), NEEDED(newContentGroup), NEEDED(recommendedGamesGroup))
 
   void Setup(const Catalogue& assets, const Game& shownGame);
   engine::Signal<const ScreenshotClickEventArgs&> ScreenshotClicked;

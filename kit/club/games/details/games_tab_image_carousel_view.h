@@ -14,7 +14,7 @@ class ImageCarouselChildView : public engine::Component {
  public:
   engine::Ref<engine::Rectangle> root;
   engine::Ref<engine::RawImage> image;
-  FIELDS(root, image)
+  FIELDS(NEEDED(root), NEEDED(image))
 
   // As high as wished, unless it would get too wide.
   void Setup(std::shared_ptr<engine::Texture> texture, float preferredHeight, float maxWidth);
@@ -31,8 +31,8 @@ class GamesTabImageCarouselView : public engine::Component {
   engine::Ref<engine::Rectangle> contentHolder;     // the strip; its pivot and its children's anchors lie at its left end
   engine::Ref<SwipeDetector> swipeDetector;
   float focusedViewScale = 1, unfocusedViewScale = 0.8f, spacing = 40, horizontalPadding = 150, animTime = 0.5f;
-  FIELDS(childTemplate, dynamicContainer, contentHolder, swipeDetector, focusedViewScale, unfocusedViewScale, spacing, horizontalPadding,
-         animTime)
+  FIELDS(NEEDED(childTemplate), NEEDED(dynamicContainer), NEEDED(contentHolder), NEEDED(swipeDetector), focusedViewScale,
+         unfocusedViewScale, spacing, horizontalPadding, animTime)
 
   void Setup(const Textures& screenshots, int initialIndex);
   void Dispose();

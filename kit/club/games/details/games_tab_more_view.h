@@ -15,7 +15,7 @@ class GamesTabMoreView : public GamesTabPage {
   engine::Ref<engine::Layout> gridLayoutGroup;  // on the scrolled content
   engine::Ref<engine::Object> iconViewHolder;
   engine::Ref<engine::Text> header;
-  FIELDS(scrollRect, gridLayoutGroup, iconViewHolder, header)
+  FIELDS(scrollRect, NEEDED(gridLayoutGroup), iconViewHolder, NEEDED(header))
 
   // Without games it stays hidden.
   void Setup(const std::vector<Game>& games, const BaseGameView& tileTemplate, const engine::Ref<engine::Object>& iconTemplate,

@@ -20,7 +20,7 @@ class GameScreenshotView : public engine::Component {
   engine::Ref<BasicButton> button;
   engine::Ref<engine::Object> loadingAnimation;
   float defaultRootWidth = 500;  // while it waits
-  FIELDS(root, image, button, loadingAnimation, defaultRootWidth)
+  FIELDS(NEEDED(root), NEEDED(image), NEEDED(button), loadingAnimation, defaultRootWidth)
 
   void Setup(std::shared_ptr<engine::Texture> texture);  // none: it waits for one
   void Dispose();
@@ -40,7 +40,7 @@ class DetailsViewScreenshotGroup : public engine::Component {
   engine::Ref<engine::Rectangle> root;
   engine::Ref<engine::ScrollView> scrollRect;
   engine::Ref<GameScreenshotView> screenshotTemplate;
-  FIELDS(root, scrollRect, screenshotTemplate)
+  FIELDS(NEEDED(root), NEEDED(scrollRect), NEEDED(screenshotTemplate))
 
   void Setup(Assets::Game shownGame, std::shared_ptr<Assets::GamesTabAssets> catalogue);
   void Dispose();

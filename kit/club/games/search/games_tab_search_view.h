@@ -22,9 +22,9 @@ class GamesTabSearchView : public GamesTabPage {
   float recommendedGamesValidStringTopPadding = 40;            // while something is searched for
   engine::Ref<engine::Object> recommendedGamesSeparator;
   engine::Ref<engine::InputField> searchField;
-  FIELDS(rootScrollRect, scrollVerticalLayout, resultsFoundSpacing, resultsFoundTopSpacing, searchedGamesGroup, noSearchResultsGroup,
-         recommendedGamesGroup, recommendedGamesVerticalLayout, recommendedGamesValidStringTopPadding, recommendedGamesSeparator,
-         searchField)
+  FIELDS(rootScrollRect, NEEDED(scrollVerticalLayout), resultsFoundSpacing, resultsFoundTopSpacing, NEEDED(searchedGamesGroup),
+         NEEDED(noSearchResultsGroup), NEEDED(recommendedGamesGroup), NEEDED(recommendedGamesVerticalLayout),
+         recommendedGamesValidStringTopPadding, recommendedGamesSeparator, NEEDED(searchField))
 
   void Setup(const Catalogue& catalogue);
   void Clear();  // for another word

@@ -13,7 +13,7 @@ class SearchedGamesGroup : public engine::Component {
  public:
   engine::Ref<engine::Layout> gridLayoutGroup;  // as high as its lines
   engine::Ref<BaseGameView> tile;
-  FIELDS(gridLayoutGroup, tile)
+  FIELDS(NEEDED(gridLayoutGroup), NEEDED(tile))
 
   void Setup(const std::vector<Assets::Game>& games);
   void Dispose();
@@ -28,7 +28,7 @@ class NoSearchResultsGroup : public engine::Component {
  public:
   static constexpr const char* SEARCH_STRING_TEMPLATE = "*SEARCH_STRING*";
   engine::Ref<engine::Text> noResultsText;
-  FIELDS(noResultsText)
+  FIELDS(NEEDED(noResultsText))
 
   void Setup(const std::string& searchString);
 };

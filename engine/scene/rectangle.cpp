@@ -1,14 +1,19 @@
-#include "engine/ui/rectangle.h"
+#include "engine/scene/rectangle.h"
 
 #include "engine/scene/registry.h"
-#include "engine/ui/element.h"
 
 namespace engine {
 
 REGISTER_COMPONENT(Rectangle);
 
-Rectangle::Rectangle() = default;
-Rectangle::~Rectangle() = default;
+Rectangle& Rectangle::Of(Object& object) {
+  if (!object.Rectangle()) {
+    const Vec3 at = object.LocalPosition();
+    object.Add<Rectangle>();
+    object.SetLocalPosition(at);
+  }
+  return *object.Rectangle();
+}
 
 Box2 Rectangle::ParentBox() const {
   const Object* parent = object().Parent();
@@ -56,30 +61,6 @@ void Rectangle::PlaceObject() {
 
 void Rectangle::FollowObject() {
   if (!placing_) placed_ = position = Vec2(object().LocalPosition()) - AnchorPoint();
-}
-
-// --- parts -------------------------------------------------------------------------------------------
-
-ElementParts& ElementParts::Of(Object& object) {
-  if (!object.Rectangle()) {
-    const Vec3 at = object.LocalPosition();
-    object.Add<Rectangle>();
-    object.SetLocalPosition(at);
-  }
-  auto& parts = object.Rectangle()->parts_;
-  if (!parts) parts = std::make_unique<ElementParts>();
-  std::uintptr_t seen = 1;
-  for (auto& component : object.Components())
-    seen = seen * 31 + reinterpret_cast<std::uintptr_t>(component.get()) * 7 + reinterpret_cast<std::uintptr_t>(&component->Type());
-  if (parts->seen_ == seen) return *parts;
-  parts->canvas = object.Get<Canvas>();
-  parts->group = object.Get<Group>();
-  parts->mask = object.Get<RectangleMask>();
-  parts->layout = object.Get<Layout>();
-  parts->fitter = object.Get<AspectFitter>();
-  parts->graphics = object.GetAll<Graphic>();
-  parts->seen_ = seen;
-  return *parts;
 }
 
 }  // namespace engine

@@ -1,14 +1,11 @@
-#include "engine/ui/graphic.h"
+#include "engine/draw/graphic.h"
 
 #include "engine/draw/draw_list.h"
-#include "engine/ui/element.h"
+#include "engine/scene/object.h"
 
 namespace engine {
 
-Box2 Graphic::Area() const {
-  ElementParts::Of(object());  // makes the rectangle when there is none yet
-  return object().Rectangle()->Local();
-}
+Box2 Graphic::Area() const { return Rectangle::Of(object()).Local(); }
 
 void Graphic::Quad(DrawList& list, const std::shared_ptr<Texture>& texture, const Box2& where, const Box2& uv, const Color& tint) const {
   const Mat4& world = object().WorldMatrix();

@@ -13,8 +13,6 @@
 
 namespace engine {
 
-struct ElementParts;
-
 class Rectangle : public Component {
  public:
   Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
@@ -22,8 +20,6 @@ class Rectangle : public Component {
   Vec2 size{100, 100};  // relative to the anchors' distance: with equal anchors the plain size
   FIELDS(anchorMin, anchorMax, pivot, position, size)
 
-  Rectangle();
-  ~Rectangle() override;
   // Setters keep the object's local position in step; fields written directly count from the next layout on.
   void SetPosition(Vec2 anchored);
   void SetSize(Vec2 size);
@@ -33,18 +29,24 @@ class Rectangle : public Component {
   // Lower left, upper left, upper right, lower right. On a screen canvas these are pixels of the screen.
   std::array<Vec3, 4> WorldCorners() const;
 
-  // For the engine: the object goes where the rectangle says; the object was moved and the rectangle follows.
-  void PlaceObject();
-  void FollowObject();
+  // --- for the engine ----------------------------------------------------------------------------
+  // The object's own. One without gets one that leaves it where it stands.
+  static Rectangle& Of(Object& object);
+  void PlaceObject();   // the object goes where the rectangle says
+  void FollowObject();  // the object was moved and the rectangle follows
+  bool IsPlaced() const { return position == placed_; }
+  Box2 ParentBox() const;
+
+  // What others look up once for each element and keep here.
+  struct Kept {
+    virtual ~Kept() = default;
+  };
+  std::unique_ptr<Kept> kept;
 
  private:
-  friend struct ElementParts;  // engine/ui/element.h
-  friend class Arranger;       // engine/ui/layout.cpp
-  Box2 ParentBox() const;
   Vec2 AnchorPoint() const;  // in the parent's space
   Vec2 placed_{0, 0};        // the position that the object's place was made from
   bool placing_ = false;
-  std::unique_ptr<ElementParts> parts_;
 };
 
 }  // namespace engine

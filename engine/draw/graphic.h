@@ -5,7 +5,7 @@
 
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
-#include "engine/ui/rectangle.h"
+#include "engine/scene/rectangle.h"
 
 namespace engine {
 

@@ -1,7 +1,8 @@
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 
 #include "engine/base/signal.h"
-#include "engine/play/stage_list.h"
+#include "engine/base/stage_list.h"
+#include "engine/base/time.h"
 
 namespace engine {
 namespace {
@@ -74,5 +75,8 @@ void StageList::RunContentChecks() {
   for (auto* check : All().checks) RunSafely("content check", check);
 }
 const DrawDevice& StageList::Device() { return All().device; }
+
+const ProgramOptions& Options() { return StageList::options; }
+float PhysicsPart() { return static_cast<float>(StageList::untilPhysics / Time::kPhysicsStep); }
 
 }  // namespace engine

@@ -1,7 +1,7 @@
 #pragma once
 // StageList: what joined the stages, for the loop that runs them.
 
-#include "engine/play/stages.h"
+#include "engine/base/stages.h"
 
 namespace engine {
 
@@ -12,6 +12,10 @@ struct StageList {
   static void Tell(const SDL_Event& event);
   static void RunContentChecks();
   static const DrawDevice& Device();  // its functions are none when nothing can be drawn on
+
+  // What the loop lets everybody know, see Options and PhysicsPart.
+  static inline ProgramOptions options;
+  static inline double untilPhysics = 0;  // game time that no physics step has covered yet
 };
 
 }  // namespace engine

@@ -9,8 +9,8 @@
 
 #include <filesystem>
 
-#include "engine/play/program.h"
-#include "engine/scene/registry.h"
+#include "engine/base/fields.h"
+#include "engine/base/options.h"
 
 union SDL_Event;
 
@@ -52,8 +52,6 @@ bool JoinMoment(Moment moment, void (*step)());
 #define AT_MOMENT(moment, ...) \
   [[maybe_unused]] static const bool ENGINE_JOIN(atMoment_, __COUNTER__) = ::engine::JoinMoment(::engine::Moment::moment, __VA_ARGS__)
 
-// The options the program was started with.
-const ProgramOptions& Options();
 // How far drawing is between two physics steps: 0 = at the last one, towards 1 = at the next.
 float PhysicsPart();
 
