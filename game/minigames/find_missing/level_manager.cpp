@@ -1,6 +1,7 @@
 #include "game/minigames/find_missing/level_manager.h"
 
 #include "game/core/game_settings.h"
+#include "game/core/save/saved_stats.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/skeleton/animations_controller.h"
 #include "game/core/sound/haptic_feedback_controller.h"
