@@ -65,8 +65,9 @@ bool Scenes::Exists(std::string_view name) {
 }
 
 void Scenes::Load(std::string_view name) {
-  if (Exists(name)) Asked().scene = name;
-  else Log::Error("There is no scene of this name, or its file cannot be read", name);
+  if (Exists(name)) return void(Asked().scene = name);
+  Json none;
+  ContentFiles::Read("scenes/" + std::string(name) + ".json", none);  // says what is wrong with it
 }
 
 std::shared_ptr<BackgroundLoad> Scenes::LoadInBackground(std::string_view name) {

@@ -98,8 +98,8 @@ TEST_P(Balls, TheMachineMindsItsBalls) {
       room.play.Wait(0.55f);
       Shoot(room);
     }
+    room.play.Wait(0.5f);  // the oldest one bursts
     EXPECT_EQ(OnTheFloor().size(), BallsMachineController::MAX_BALL_COUNT);
-    room.play.Wait(0.5f);
     EXPECT_FALSE(first) << "not the oldest one went";
     for (MiniBall* ball : OnTheFloor()) EXPECT_GT(ball->object().Position().y, 0) << "it fell through the floor";
     EXPECT_TRUE(room.play.WaitUntil([] { return OnTheFloor().empty(); }, 40)) << "balls that nobody wants stay for ever";

@@ -117,7 +117,7 @@ TEST_F(SavedGame, IsFoundWholeInEveryPlace) {
     EXPECT_TRUE(PlayerController::instance->IsMapObjectBuilt(MapObjectEnum::CatsRoom));
     EXPECT_TRUE(PlayerController::instance->WasMapObjectUnlocked(MapObjectEnum::FerrisWheel));
     EXPECT_GT(play.Find("Ball")->Position().x, 10.6f) << "somebody has brought the ball back";
-    EXPECT_EQ(ConfettiController::instance->GetSpawnedHandlers().size(), 1u);
+    EXPECT_EQ(engine::Scenes::Active().GetAll<ConfettiHandler>().size(), 1u);
     EXPECT_EQ(ConfettiController::instance->GetConfettiAmount(ConfettiType::Love), 2);
 
     go(Scenes::Sanctuary);

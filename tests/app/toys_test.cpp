@@ -14,12 +14,11 @@ class Toys : public testing::TestWithParam<std::tuple<const char*, bool>> {
   const bool grown = std::get<1>(GetParam());
 };
 
-// All that pets of this room choose by themselves, but for the balls machine: its game goes on with the ball, see balls_test.cpp.
+// All but the arcade machine, which opens a panel, and the balls machine: its game goes on with the ball, see balls_test.cpp.
 std::vector<State> ToysHere() {
   std::vector<State> toys;
   for (const Toy* toy : engine::Scenes::Active().GetAll<Toy>())
-    if (toy->actionAccessType == ActionControllerBase::ActionAccessType::Randomizable && toy->actionType != State::BallsMachine)
-      toys.push_back(toy->actionType);
+    if (toy->actionType != State::BallsMachine && toy->actionType != State::Arcade) toys.push_back(toy->actionType);
   return toys;
 }
 

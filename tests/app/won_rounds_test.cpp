@@ -12,6 +12,7 @@
 #include "game/minigames/match2/match2_data_handler.h"
 #include "game/minigames/runner/lessons.h"
 #include "support/jumper_player.h"
+#include "support/match2_player.h"
 #include "support/runner_player.h"
 #include "support/session.h"
 
@@ -21,11 +22,7 @@ Vec2 OnScreen(const Component& thing) { return Vec2(Camera::Main()->WorldToScree
 
 // Each does what a player would do in this frame.
 void PlayMatch2(engine::Driver& play) {
-  const Match2::Level& board = *Match2::LevelManager::instance->spawnedLevel;
-  if (!board.inputAllowed || !board.IsResting()) return;
-  const auto& tile = Random::Pick(board.CurrentTiles());
-  for (const auto& [type, left] : board.Goals())
-    if (left > 0 && tile->type == type) return play.TapAt(OnScreen(*tile));
+  if (const Match2::Tile* tile = Match2Player::Best()) play.TapAt(OnScreen(*tile));
 }
 
 void PlayFindMissing(engine::Driver& play) {
@@ -87,6 +84,7 @@ void DieNow() {
 }
 
 struct Game {
+  friend void PrintTo(const Game& game, std::ostream* out) { *out << game.scene; }
   const char* scene;
   const char* room;  // where its coins go
   void (*playFrame)(engine::Driver&);

@@ -24,6 +24,7 @@ class FoldingButton : public Button {
   void OnPointerClick(PointerEvent&) override;
 
   void HoldOpen(bool hold);  // while one of them is introduced
+  bool IsOpen() const { return open_; }
 
  private:
   struct Hidden {
