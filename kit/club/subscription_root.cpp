@@ -1,5 +1,6 @@
 #include "kit/club/subscription_root.h"
 
+#include "engine/base/stages.h"
 #include "kit/club/bars/audio_buttons.h"
 #include "kit/club/bars/navigation_bar.h"
 #include "kit/club/club_analytics.h"
@@ -34,6 +35,13 @@ std::string ResourceName(ContentTabType type) {
   }
   return "";
 }
+
+void CheckPages() {
+  for (const auto& [value, name] : engine::EnumEntries<ContentTabType>())
+    if (const std::string page = ResourceName(static_cast<ContentTabType>(value)); !page.empty() && Screens::TemplateOf("Tabs/" + page).empty())
+      engine::Log::Error("the page " + name + " has no screen", "templates/club/tabs/" + page + ".json");
+}
+const bool checksPages = engine::JoinContentCheck(CheckPages);
 
 void FixScreenModes() {
   const engine::Vec2 size = engine::Screen::Size();

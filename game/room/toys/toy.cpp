@@ -3,6 +3,12 @@
 #include "game/core/ground/nav_mesh_controller.h"
 #include "game/things/object_drag_controller.h"
 
+REGISTER_COMPONENT(Toy).Check([](auto& toy, auto& context) {
+  const auto pets = toy.object().Scene().template GetAll<PetBehaviour>(true);
+  if (!pets.empty() && toy.GetActionStartPosition(*pets.front()).x == kInfinity)
+    context.Problem("no pet finds its way here: dynamicPositions names no place");
+});
+
 bool Toy::CanPetBeAssigned() {
   const auto* drag = Get<ObjectDragController>();
   return Activity::CanPetBeAssigned() && !(drag && (drag->IsHeld() || drag->IsInShelf()));
