@@ -9,7 +9,9 @@
 #include "game/core/stats.h"
 #include "game/economy/gift_box_progress_handler.h"
 #include "game/economy/gift_status.h"
+#include "game/minigames/match2/hint_controller.h"
 #include "game/minigames/match2/level_manager.h"
+#include "game/minigames/match2/pet_controller.h"
 #include "gtest/gtest.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "support/session.h"
@@ -18,6 +20,7 @@ using Match2::Difficulty;
 using Match2::Level;
 using Match2::LevelGenerator;
 using Match2::LevelManager;
+using Match2::PetController;
 using Match2::Tile;
 
 namespace {
@@ -32,6 +35,7 @@ class Match2Test : public testing::Test {
   }
 
   static LevelManager& Game() { return *LevelManager::instance; }
+  static PetController& Dog() { return *PetController::instance; }
   static Level& Board() { return *Game().spawnedLevel; }
   static int Money() { return PlayerController::player->GetMoney(); }
   static bool Shows(const Ref<Object>& screen) { return screen->IsActive(); }
@@ -169,6 +173,37 @@ TEST_F(Match2Test, AWonRoundPaysByDifficultyAndTurns) {
   EXPECT_EQ(pays(0, Difficulty::Easy, 9), modified(25));
   EXPECT_EQ(pays(3, Difficulty::Easy, 9), modified(50));
   EXPECT_EQ(pays(99, Difficulty::Hard, 9), 100);
+}
+
+// What the round before has left behind: no frame, a dog that can't be touched, a hand that points at nothing.
+TEST_F(Match2Test, EveryRoundBeginsWithEverythingInItsPlace) {
+  Game().CheckGameStatus(3, {}, 0);
+  ASSERT_TRUE(play.WaitUntil([&] { return Shows(Game().winScreen); }, 8));
+  play.Wait(4.5f);
+  play.Tap("End Screens/Win/Panel/Next");
+  ASSERT_TRUE(play.WaitUntil([&] { return !Shows(Game().winScreen); }, 8));
+  EXPECT_TRUE(Shows(Game().boardFrame));
+  Object& hand = *Match2::HintController::instance->handObject;
+  ASSERT_TRUE(play.WaitUntil([&] { return hand.IsActive(); }, 8));
+
+  play.Tap("HUD/Frame/Pause");
+  play.Wait(1);
+  play.Tap("End Screens/Pause/Panel/Again");
+  play.Wait(0.5f);
+  EXPECT_FALSE(hand.IsActive());
+  play.Tap("Picnic/Place/Dog/Touch");
+  EXPECT_TRUE(Dog().gameAreaPetSkeleton->IsAnimationPlaying(0, PetController::ON_CLICK_ANIM));
+}
+
+TEST_F(Match2Test, ADogThatIsTappedWhileItSwallowsGoesBackToItsPlace) {
+  const auto food = Board().goals.front().thumbnail;
+  for (int i = 0; i < 2; ++i) Dog().SpawnFoodToBowl(Vec3(0), {food}, PetController::MOST_ITEMS_OF_A_FOOD);
+  const auto isPlaying = [&](const char* name) { return Dog().gameAreaPetSkeleton->IsAnimationPlaying(0, name); };
+  ASSERT_TRUE(play.WaitUntil([&] { return isPlaying("adult00minigameEatThird"); }, 15));
+  play.Tap("Picnic/Eating Place/Dog/Touch");
+  ASSERT_TRUE(isPlaying(PetController::ON_CLICK_ANIM));
+  play.Wait(3);
+  EXPECT_EQ(Dog().gameAreaPetSkeleton->object().Parent(), Dog().petDefaultContainer.get());
 }
 
 // Next, then a tap on the gift that lands just then: one gift, one new level.
