@@ -112,6 +112,19 @@ TEST_F(FindMissingTest, WhatWasStolenIsNeverTheWrongFood) {
   }
 }
 
+TEST_F(FindMissingTest, WhoFindsWhatTheChefThinksOfWinsTheFirstLevel) {
+  StartLevel(0);
+  Time::SetScale(5);
+  for (int frame = 0; frame < 3000 && !HasEnded(); ++frame) {
+    play.Frames(1);
+    if (!Game().inputAllowed || !Game().thought->IsActiveInHierarchy()) continue;
+    const auto& box = Game().CurrentStage().dropped;
+    TouchFood(**std::find_if(box.begin(), box.end(), [](auto& item) { return item->GetSprite() == Game().thoughtImage->sprite; }));
+  }
+  Time::SetScale(1);
+  EXPECT_TRUE(Game().gameWonPopup->IsActive());
+}
+
 TEST_F(FindMissingTest, TheKitchenAnswersTaps) {
   StartLevel(0);
   play.WaitUntil([] { return !ScenesManagement::instance->IsFading(); }, 5);

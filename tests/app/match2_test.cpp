@@ -10,6 +10,7 @@
 #include "game/economy/gift_box_progress_handler.h"
 #include "game/economy/gift_status.h"
 #include "game/minigames/match2/hint_controller.h"
+#include "game/minigames/match2/layout_creator.h"
 #include "game/minigames/match2/level_manager.h"
 #include "game/minigames/match2/pet_controller.h"
 #include "gtest/gtest.h"
@@ -193,6 +194,47 @@ TEST_F(Match2Test, EveryRoundBeginsWithEverythingInItsPlace) {
   EXPECT_FALSE(hand.IsActive());
   play.Tap("Picnic/Place/Dog/Touch");
   EXPECT_TRUE(Dog().gameAreaPetSkeleton->IsAnimationPlaying(0, PetController::ON_CLICK_ANIM));
+}
+
+TEST_F(Match2Test, WhoDoesOnlyWhatTheHandShowsWinsTheFirstLevels) {
+  const auto& hints = *Match2::HintController::instance;
+  for (int level = 0; level < LevelManager::LEVELS_WITH_LESSON; ++level) {
+    Game().SpawnSpecificLevel(level);
+    Time::SetScale(5);
+    for (int frame = 0; frame < 4000 && !HasEnded(); ++frame) {
+      play.Frames(1);
+      if (hints.handObject->IsActive() && Board().inputAllowed)
+        play.TapAt(Vec2(engine::Camera::Main()->WorldToScreen(hints.handObject->Position() - Vec3(hints.handOffset, 0))));
+    }
+    Time::SetScale(1);
+    EXPECT_TRUE(Shows(Game().winScreen)) << "level " << level;
+  }
+}
+
+// Draws a board, plays it, and reads it back from the file.
+TEST_F(Match2Test, ADrawnBoardIsPlayedAndSavedAsItWasDrawn) {
+  auto& creator = LevelGenerator::instance->object().Add<Match2::LayoutCreator>();
+  creator.Resize(4, 3);
+  creator.rows[0].cells[1] = Match2::GridTileType::emptyTop;
+  creator.rows[2].cells[3] = Match2::GridTileType::bombV;
+  const std::vector<std::string> drawn = {"o.oo", "oooo", "oooV"};
+  EXPECT_EQ(creator.TileLines(), drawn);
+
+  auto& board = Object::Create("Drawn").Add<Match2::LevelLayout>();
+  board.tileLines = drawn;
+  Game().levelLayout = board, Game().overrideLayout = true;
+  Game().RestartLevel();
+  EXPECT_EQ(Board().Width(), 4);
+  EXPECT_EQ(Board().GetCurrentPowerups().size(), 1u);
+
+  creator.ResetValues();
+  creator.layoutToCopy = board;
+  creator.CopyLayout();
+  creator.appendDimensionsToName = true;
+  const auto file = creator.SaveAsPrefab();
+  EXPECT_EQ(file.filename(), "Layout(3x4).json");
+  const engine::Json saved = engine::ParseJson(engine::Files::Read(file).value_or(""));
+  EXPECT_EQ(saved["components"]["Match2::LevelLayout"]["tileLines"], engine::Json(drawn));
 }
 
 TEST_F(Match2Test, ADogThatIsTappedWhileItSwallowsGoesBackToItsPlace) {

@@ -63,8 +63,8 @@ class FindMissingRounds : public LittleGame {
   double next_ = 0;
 };
 
-const bool isHere =
-    Add("FindMissingObjects", [](engine::Driver& play) -> std::unique_ptr<LittleGame> { return std::make_unique<FindMissingRounds>(play); });
+const bool isHere = Add("FindMissingObjects",
+                        [](engine::Driver& play) -> std::unique_ptr<LittleGame> { return std::make_unique<FindMissingRounds>(play); });
 
 }  // namespace
 }  // namespace rounds

@@ -29,7 +29,8 @@ class Match2Rounds : public LittleGame {
     if (!Game().gameInputAllowed || !Match2Player::CanTap()) since_ = Time::Now();
     if (Time::Now() - since_ < 0.5) return {};
     since_ = Time::Now();
-    const Tile* tile = who == Who::OnlyTaps ? Any() : Match2Player::Best([&](const Tile& group) { return who != Who::Child || Sees(group); });
+    const Tile* tile =
+        who == Who::OnlyTaps ? Any() : Match2Player::Best([&](const Tile& group) { return who != Who::Child || Sees(group); });
     if (!tile) tile = Match2Player::Best();
     if (!tile) return {};
     return Wish{0, {Match2Player::OnScreen(*tile)}};

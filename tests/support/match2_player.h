@@ -30,7 +30,8 @@ class Match2Player {
         if (tile->IsPowerup() && most < kPowerupIsWorth) most = kPowerupIsWorth, best = tile.get();
         if (!tile->IsNormal() || (onlyWanted && !IsWanted(*tile))) continue;
         const auto group = GroupOf(*tile);
-        if (group.size() > most && (!sees || sees(**std::min_element(group.begin(), group.end(), IsBefore)))) most = group.size(), best = tile.get();
+        if (group.size() > most && (!sees || sees(**std::min_element(group.begin(), group.end(), IsBefore))))
+          most = group.size(), best = tile.get();
       }
       if (best) return best;
     }

@@ -15,12 +15,12 @@ class RacoonController : public MonoSingleton<RacoonController> {
   Ref<Object> handIK;                               // turns the hand while he grabs
   float clawHeight = 1, clawTargetYOffset = 0.2f;   // the rod's length at rest; how far above a food the claw aims
   float baseAimDuration = 0.25f, baseClawExtendDuration = 0.2f;
-  float haste = 2;                              // his motions at the belt run so many times as fast as they are drawn
+  float haste = 2;                            // his motions at the belt run so many times as fast as they are drawn
   Ref<AnimationsControllerUI> animControlUI;  // in the box
   Vec2 initialBoxPos{-300, 0}, targetBoxPos{200, 0};
   float moveSpeedInBox = 0.6f;
-  FIELDS(NEEDED(animControl), NEEDED(breadBox), NEEDED(handIK), clawHeight, clawTargetYOffset, baseAimDuration, baseClawExtendDuration, haste,
-         NEEDED(animControlUI), initialBoxPos, targetBoxPos, moveSpeedInBox)
+  FIELDS(NEEDED(animControl), NEEDED(breadBox), NEEDED(handIK), clawHeight, clawTargetYOffset, baseAimDuration, baseClawExtendDuration,
+         haste, NEEDED(animControlUI), initialBoxPos, targetBoxPos, moveSpeedInBox)
 
   void OnFirstRun() override;
   void InitializeParams(const DifficultyParams& params);

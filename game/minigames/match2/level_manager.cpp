@@ -102,6 +102,7 @@ void LevelManager::SpawnLevel(bool isNew) {
   Object& backgrounds = MakeBoardRoot(backgroundTilesParent_, "[Background tiles]");
   spawnedLevel = isNew ? generator->CreateNewLevel(currentLevel) : generator->GenerateLevel(currentLevel);
   if (!spawnedLevel) return;
+  if (overrideLayout && levelLayout) spawnedLevel->tilesLines = generator->GetTileLines(*levelLayout);
   spawnedLevel->InitializeLevel(turnsLeftText, nullptr, tiles, backgrounds, powerupClones_);
   SetActive(boardFrame, true);
   if (currentLevel < LEVELS_WITH_LESSON) spawnedLevel->EnableTutorial();
