@@ -250,6 +250,8 @@ TEST_F(Match2Test, ADogThatIsTappedWhileItSwallowsGoesBackToItsPlace) {
 
 // Next, then a tap on the gift that lands just then: one gift, one new level.
 TEST_F(Match2Test, NobodyLeavesWithoutTheGiftOrWithTwo) {
+  const auto gifts = [] { return GiftStatus::GetGiftGainedCount(GiftBoxProgressHandler::instance->GetRoomsEnum()); };
+  const int before = gifts();
   Game().CheckGameStatus(3, {}, 0);
   ASSERT_TRUE(play.WaitUntil([&] { return Shows(Game().winScreen); }, 8));
   play.Wait(2.2f);
@@ -260,7 +262,7 @@ TEST_F(Match2Test, NobodyLeavesWithoutTheGiftOrWithTwo) {
     play.Tap("End Screens/Win/Panel/Next");
   }
   ASSERT_TRUE(play.WaitUntil([&] { return !Shows(Game().winScreen); }, 8));
-  EXPECT_EQ(GiftStatus::GetGiftGainedCount(GiftBoxProgressHandler::instance->GetRoomsEnum()), 1);
+  EXPECT_EQ(gifts(), before + 1);
   EXPECT_EQ(Game().currentLevel, 1);
   EXPECT_TRUE(Game().gameInputAllowed);
 }
