@@ -9,6 +9,8 @@
 #include "game/core/stats.h"
 #include "game/minigames/find_missing/difficulty_controller.h"
 #include "game/minigames/find_missing/level_manager.h"
+#include "game/minigames/find_missing/transition_controller.h"
+#include "game/minigames/scene/base_companions_skin_controller.h"
 #include "gtest/gtest.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "support/session.h"
@@ -123,6 +125,28 @@ TEST_F(FindMissingTest, WhoFindsWhatTheChefThinksOfWinsTheFirstLevel) {
   }
   Time::SetScale(1);
   EXPECT_TRUE(Game().gameWonPopup->IsActive());
+}
+
+TEST_F(FindMissingTest, TheLittleFriendComesIntoTheBoxWithTheChefAndLeavesWithHim) {
+  for (const CompanionBreed breed : {CompanionBreed::Frog1, CompanionBreed::Butterfly1}) {
+    StartLevel(0);
+    play.Find("Friends")->Get<MiniGames::BaseCompanionsSkinController>()->SpawnCompanions(breed);
+    const auto friends = play.Find("Friends")->GetAllInChildren<Companion::MinigameCompanionController>();
+    ASSERT_EQ(friends.size(), 2u);
+    const Object& little = friends.back()->object();  // the first one waits at the juicer
+    ASSERT_TRUE(play.WaitUntil([] { return FindMissingObjects::TransitionController::instance->IsInsideBox(); }, 20));
+    EXPECT_GT(little.LocalPosition().x, 3);
+    play.Wait(1);
+    EXPECT_EQ(little.LocalPosition().x, 0);
+    play.Tap("HUD/Frame/Pause");
+    play.Wait(0.5f);
+    EXPECT_GT(little.LocalPosition().x, 3);
+    EXPECT_EQ(friends.front()->animControl->GetAlpha(), 0);
+    play.Tap("End Screens/Pause/Panel/Play");
+    play.Wait(1);
+    EXPECT_EQ(little.LocalPosition().x, 0);
+    EXPECT_EQ(friends.front()->animControl->GetAlpha(), 1);
+  }
 }
 
 TEST_F(FindMissingTest, TheKitchenAnswersTaps) {
