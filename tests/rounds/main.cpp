@@ -1,7 +1,7 @@
-// How the little games play, measured: rounds GAME [--levels 1-9] [--rounds 20] [--who SeesAll|Child|OnlyTaps]
+// How the little games play, measured: rounds GAME [--levels 1-9] [--rounds 20] [--who SeesAll|Child|OnlyTaps] [--pictures FOLDER]
 //
 // A line for each level: how many rounds were won at once and with the second chance, how long one took, the touches in it, the longest
-// time without one. Each level runs in a process of its own.
+// time without one. Each level runs in a process of its own. A folder for pictures gets one of every second played.
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -28,6 +28,8 @@ namespace {
 constexpr const char* kNames[] = {"SeesAll", "Child", "OnlyTaps"};
 constexpr float kLate = 0.2f, kLongest = 240;  // seconds
 constexpr int kOverlooked = 8;                 // one thing in so many
+
+std::string pictures;
 
 struct Figures {
   int rounds = 0, won = 0, wonLater = 0, endless = 0, touches = 0;
@@ -99,6 +101,8 @@ class Round {
     lastTouch_ = seconds_;
   }
   void Frame() {
+    if (!pictures.empty() && frame_ % 60 == 0) play_.Picture(pictures + "/" + std::to_string(1000 + frame_ / 60) + ".png");
+    ++frame_;
     play_.Frames(1);
     seconds_ += 1 / 60.0f;
   }
@@ -116,6 +120,7 @@ class Round {
   std::map<std::uintptr_t, bool> overlooked_;
   float seconds_ = 0, lastTouch_ = 0;
   int touches_ = 0;
+  static inline int frame_ = 0;
 };
 
 void PlayLevel(const std::string& scene, int level, int rounds, Who who) {
@@ -123,7 +128,7 @@ void PlayLevel(const std::string& scene, int level, int rounds, Who who) {
   engine::Log::SetQuiet(true);
   Figures sum;
   {
-    engine::Driver play({.draw = false, .scene = scene, .seed = 3, .data = data});
+    engine::Driver play({.draw = !pictures.empty(), .scene = scene, .seed = 3, .data = data});
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);
@@ -170,6 +175,7 @@ int main(int count, char** arguments) {
   for (int i = 2; i + 1 < count; i += 2) {
     const std::string name = arguments[i], value = arguments[i + 1];
     if (name == "--levels") levels = value;
+    if (name == "--pictures") pictures = value;
     if (name == "--rounds") rounds = std::stoi(value);
     if (name == "--who")
       for (int w = 0; w < 3; ++w)
