@@ -1,4 +1,4 @@
-// Leaps when the next platform comes by. Who only taps does so all the time.
+// Leaps when the next platform comes by; who overlooks one sees it a little later. Who only taps does so all the time.
 
 #include "engine/engine.h"
 #include "game/core/save/saved_stats.h"
@@ -32,11 +32,11 @@ class Jumper : public LittleGame {
   }
   std::string SecondChance() const override { return "End Screens/Chance/Panel/Continue"; }
 
-  // Where the first level's hand points. An overlooked platform is seen when it comes back.
+  // Where the first level's hand points.
   std::optional<Wish> Look(Who who) override {
     const float now = static_cast<float>(engine::Time::Now());
     const bool wants = who == Who::OnlyTaps ? now > lastTap_ + 0.8f : player_.WantsToLeap();
-    if (wants && !std::exchange(wanted_, true)) ++passes_;
+    if (wants && (!wanted_ || now > seenAt_ + 2)) ++passes_, seenAt_ = now;
     wanted_ = wants;
     if (!wants) return {};
     lastTap_ = now;
@@ -47,7 +47,7 @@ class Jumper : public LittleGame {
   engine::Driver& play_;
   JumperPlayer player_;
   std::uintptr_t passes_ = 0;
-  float lastTap_ = 0;
+  float lastTap_ = 0, seenAt_ = 0;
   bool wanted_ = false;
 };
 

@@ -1,4 +1,4 @@
-// Jumps and ducks in time. Who only taps jumps all the time.
+// Jumps and ducks in time, and jumps for bones. Who only taps jumps all the time.
 
 #include "engine/engine.h"
 #include "game/core/save/saved_stats.h"
@@ -45,6 +45,7 @@ class Runner : public LittleGame {
       lastTap_ = now;
       return Press(0, false);
     }
+    if (const Object* bones = BonesInReach(); bones && std::exchange(bones_, bones) != bones) return Press(reinterpret_cast<std::uintptr_t>(bones), false);
     RunnerPlayer::Sight sight;
     const Object* next = RunnerPlayer::Next(sight);
     const RunnerPlayer::Button button = player_.Wants();
@@ -53,10 +54,20 @@ class Runner : public LittleGame {
   }
 
  private:
+  // A jump from here takes the golden one too.
+  static const Object* BonesInReach() {
+    const auto& dog = RunnerPlayer::Dog();
+    for (const auto& one : engine::Scenes::Active().Find("Things")->Children()) {
+      const float way = one->Position().x + 3.8f - dog.object().Position().x;
+      if (one->Name() == "Bones" && way > 0 && way < dog.GetCurrentSpeed() * 0.61f) return one.get();
+    }
+    return nullptr;
+  }
   static PlayerStatsController& Game() { return *PlayerStatsController::instance; }
   Wish Press(std::uintptr_t about, bool ducks) { return {about, {play_.ScreenPlace(ducks ? "HUD/Frame/Left Thumb/Picture" : "HUD/Frame/Right Thumb/Picture")}}; }
   engine::Driver& play_;
   RunnerPlayer player_;
+  const Object* bones_ = nullptr;
   float lastTap_ = 0;
 };
 
