@@ -95,7 +95,6 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
     event.dragged = outer->object();
     return;
   }
-  event.clickable = false;
   Boxes boxes;
   dragging_ = Measure(boxes) && PlaceOn(*content->Parent(), event.pressPosition, grabbed_);
   if (!dragging_) return;

@@ -128,6 +128,13 @@ TEST_F(Wardrobe, PetsKeepOnWhatTheyTookAndWearItTheNextDay) {
     EXPECT_EQ(Worn(), Names{"hat-1"});
     TapCard(play, "Hats/Cards/hat-2");
     EXPECT_EQ(Worn(), Names{"hat-2"}) << "two hats at once";
+    const Vec2 card = play.ScreenPlace("Wardrobe/Interface/Frame/Tray/Hats/Cards/hat-1");
+    play.Press(card);
+    for (int i = 1; i <= 10; ++i) play.MoveTo(card - Vec2(3, 0) * static_cast<float>(i));
+    play.Release();
+    EXPECT_EQ(Worn(), Names{"hat-1"}) << "the list took the finger over, which has only slipped";
+    play.Wait(1);
+    TapCard(play, "Hats/Cards/hat-2");
     play.Tap("Wardrobe/Interface/Frame/Tabs/Glasses");
     play.Wait(0.2f);
     TapCard(play, "Glasses/Cards/glasses-1");
@@ -136,7 +143,8 @@ TEST_F(Wardrobe, PetsKeepOnWhatTheyTookAndWearItTheNextDay) {
     play.Wait(0.2f);
     TapCard(play, "Hats/Cards/hat-2");
     EXPECT_EQ(Worn(), Names{"glasses-1"}) << "a second tap takes it off";
-    TapCard(play, "Hats/Cards/hat-1");
+    { const Vec2 at = play.ScreenPlace("Wardrobe/Interface/Frame/Tray/Hats/Cards/hat-1"), b = play.ScreenPlace("Wardrobe/Interface/Frame/Tray/Hats/Cards/hat-2");
+    play.Press(at); std::printf("XX %.0f %.0f, %.0f %.0f: %s / %s\n", at.x, at.y, b.x, b.y, engine::Pointer::Event().target ? engine::Pointer::Event().target->Name().c_str() : "-", engine::Pointer::Event().pressed ? engine::Pointer::Event().pressed->Name().c_str() : "-"); play.Release(); for (auto& w : Worn()) std::printf("XX %s\n", w.c_str()); }
     Leave(play);
     EXPECT_EQ(PiecesShown(), 2);
   });

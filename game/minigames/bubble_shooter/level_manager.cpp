@@ -215,14 +215,13 @@ void LevelManager::OnFrame() {
 }
 
 void LevelManager::ThrowStep() {
-  bool released = false;
+  bool tapped = false;
   for (const engine::Touch& touch : engine::Pointer::Touches()) {
     if (touch.began) downPressed_ = true;
-    released |= touch.ended;
+    tapped |= touch.ended && engine::Pointer::Event(touch.id).IsTap() && !GameManager::instance->IsPointerOverUI(touch.id);
   }
-  if (!released || !std::exchange(downPressed_, false)) return;
-  const bool overInterface = GameManager::instance->IsPointerOverUI();
-  if (!overInterface && !goalComplete_ && ballsLeft_ > 0 && canThrow_ && aimDone_) ThrowBall();
+  if (!tapped || !std::exchange(downPressed_, false)) return;
+  if (!goalComplete_ && ballsLeft_ > 0 && canThrow_) ThrowBall();
 }
 
 void LevelManager::ThrowBall() {
@@ -249,7 +248,6 @@ void LevelManager::Release(Vec3 place) {
 }
 
 void LevelManager::SetAimDone(bool value) {
-  aimDone_ = value;
   if (value && SavedStats::GetStat(Stats::HINT_HAND_BRUSH_SHOWN) == 1 && SavedStats::GetStat(Stats::HINT_HAND_TAP_SHOWN) == 0)
     SetActive(hintHandTap, true);
 }

@@ -119,7 +119,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   Ref<Ball> currentBall_;  // in the paw
   Vec2 currentThrowForce_{0, 0};
   int currentLevelIndex_ = 0, visibleLevelIndex_ = 1, ballsLeft_ = 0, reward_ = 0;
-  bool goalComplete_ = false, gamePaused_ = false, canThrow_ = true, aimDone_ = true, downPressed_ = false, additionalTurnsGiven_ = false;
+  bool goalComplete_ = false, gamePaused_ = false, canThrow_ = true, downPressed_ = false, additionalTurnsGiven_ = false;
   float playTime_ = 0;
 };
 
