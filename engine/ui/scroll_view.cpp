@@ -113,7 +113,11 @@ void ScrollView::OnDrag(PointerEvent& event) {
   MoveContent((wish - over + allowed) * Vec2(horizontal, vertical));
 }
 
-void ScrollView::OnEndDrag(PointerEvent&) { dragging_ = false; }
+// A tap that slipped has moved the list a little, but it doesn't push it.
+void ScrollView::OnEndDrag(PointerEvent& event) {
+  dragging_ = false;
+  if (event.IsTap()) StopMoving();
+}
 
 // --- moving on ---------------------------------------------------------------------------------------
 

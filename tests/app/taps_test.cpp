@@ -88,7 +88,7 @@ TEST_P(TapsIn, EveryToyDoesItsThingHoweverItIsTapped) {
       SCOPED_TRACE(toy->Name());
       const Vec3 stood = toy->object().Position();
       const auto* drag = toy->Get<ObjectDragController>();
-      const Collider* area = drag && drag->clickCollider ? drag->clickCollider.get() : drag ? drag->dragCollider.get() : toy->clickCollider.get();
+      const Ref<Collider>& area = !drag ? toy->clickCollider : drag->clickCollider ? drag->clickCollider : drag->dragCollider;
       room.pet->SetPosition(stood + Vec3(stood.x > 30 ? -12 : 12, 0, 0));
       room.LookAt(stood);
       for (const Touching& one : kTouchings) {

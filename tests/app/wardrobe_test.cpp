@@ -143,8 +143,7 @@ TEST_F(Wardrobe, PetsKeepOnWhatTheyTookAndWearItTheNextDay) {
     play.Wait(0.2f);
     TapCard(play, "Hats/Cards/hat-2");
     EXPECT_EQ(Worn(), Names{"glasses-1"}) << "a second tap takes it off";
-    { const Vec2 at = play.ScreenPlace("Wardrobe/Interface/Frame/Tray/Hats/Cards/hat-1"), b = play.ScreenPlace("Wardrobe/Interface/Frame/Tray/Hats/Cards/hat-2");
-    play.Press(at); std::printf("XX %.0f %.0f, %.0f %.0f: %s / %s\n", at.x, at.y, b.x, b.y, engine::Pointer::Event().target ? engine::Pointer::Event().target->Name().c_str() : "-", engine::Pointer::Event().pressed ? engine::Pointer::Event().pressed->Name().c_str() : "-"); play.Release(); for (auto& w : Worn()) std::printf("XX %s\n", w.c_str()); }
+    TapCard(play, "Hats/Cards/hat-1");
     Leave(play);
     EXPECT_EQ(PiecesShown(), 2);
   });
