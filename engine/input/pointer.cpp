@@ -294,9 +294,7 @@ AT_MOMENT(Stop, [] {
 
 }  // namespace
 
-bool PointerEvent::IsTap(float longest) const {
-  return (mayRoam || way <= kTapWay) && Time::Unscaled() - pressTime <= longest;
-}
+bool PointerEvent::IsTap(float longest) const { return (mayRoam || way <= kTapWay) && Time::Unscaled() - pressTime <= longest; }
 
 const std::vector<Touch>& Pointer::Touches() { return touches; }
 int Pointer::TouchCount() {

@@ -29,11 +29,11 @@ class PickupObject : public PetHandle {
 
  protected:
   // --- the press ----------------------------------------------------------------------------------
-  virtual void ExecuteOnPointerDownActions();  // the drag begins
-  void Press(const PointerEvent& event, float longestTap);  // in seconds; who holds longer takes it
+  virtual void ExecuteOnPointerDownActions();                                                 // the drag begins
+  void Press(const PointerEvent& event, float longestTap);                                    // in seconds; who holds longer takes it
   bool LostItsFinger() const { return !Fingers::IsDown(finger_); }                            // whose release was swallowed
   bool IsHeldBy(const PointerEvent& event) const { return clicked_ && event.id == finger_; }  // other fingers may touch it too
-  void StartAtOnce();                        // a finger that moves need not wait
+  void StartAtOnce();                                                                         // a finger that moves need not wait
   bool EndPress(const PointerEvent& event);  // true: it was only a tap, and nothing is held
   void FreeHand();                           // others can be pressed again, and the view scrolled
 

@@ -32,7 +32,7 @@ std::string Words(const Touching& one) {
 }
 
 // The thumb may have moved the view, so the place is asked for then.
-void Tap(engine::Driver& play, const std::function<Vec2()>& place, const Touching& touching) {
+void Tap(engine::Driver& play, const Touching& touching, const std::function<Vec2()>& place) {
   if (touching.thumbRests) {
     for (int i = 0; i <= 6; ++i) play.Press(Vec2(700, 1030) + Vec2(10, 0) * static_cast<float>(i), kThumb);
     play.Wait(0.4f);
@@ -96,7 +96,7 @@ TEST_P(TapsIn, EveryToyDoesItsThingHoweverItIsTapped) {
         room.play.Wait(2.5f);
         for (MiniBall* ball : engine::Scenes::Active().GetAll<MiniBall>()) ball->object().Destroy();
         ear.Listen();
-        Tap(room.play, [&] { return room.OnScreen(area->Bounds().Center()); }, one);
+        Tap(room.play, one, [&] { return room.OnScreen(area->Bounds().Center()); });
         room.play.Wait(1);
         EXPECT_FALSE(ear.Listen().empty()) << "it is dead";
         EXPECT_LT(glm::distance(toy->object().Position(), stood), 0.01f) << "it was carried off";
@@ -114,7 +114,7 @@ TEST_F(Taps, OpenTheHousesOfTheVillage) {
     BeginToPlay(play);
     for (const Touching& one : kTouchings) {
       SCOPED_TRACE(Words(one));
-      Tap(play, [&] { return play.ScreenPlace("Houses/Dogs/Building/Look/Button"); }, one);
+      Tap(play, one, [&] { return play.ScreenPlace("Houses/Dogs/Building/Look/Button"); });
       EXPECT_TRUE(play.WaitUntil([] { return engine::Scenes::Active().Name() == "DogRoom"; }, 10));
       ScenesManagement::instance->LoadScene(Scenes::MainMap, false);
       play.Wait(2);
@@ -134,10 +134,10 @@ TEST_F(Taps, OpenABedOfTheGardenAndChooseASeed) {
       const std::string name = "Beds/" + std::to_string(bed);
       CameraMovementController::instance->UpdateHorizontalPosition(play.Find(name)->Position().x);
       play.Wait(1);
-      Tap(play, [&] { return Vec2(Camera::Main()->WorldToScreen(play.Find(name)->Position())); }, one);
+      Tap(play, one, [&] { return Vec2(Camera::Main()->WorldToScreen(play.Find(name)->Position())); });
       EXPECT_TRUE(isOpen());
       play.Wait(1);
-      Tap(play, [&] { return play.ScreenPlace("Seed Shop/Panel/Cards/Corn"); }, one);
+      Tap(play, one, [&] { return play.ScreenPlace("Seed Shop/Panel/Cards/Corn"); });
       EXPECT_FALSE(isOpen());
       play.Wait(2);
     }
@@ -157,7 +157,7 @@ TEST_F(Taps, OfAThumbThatHasSlippedLeaveTheOtherHandItsBunnies) {
       const Ref<FindBunnies::Bunny> bunny = game.BunniesInLevel().front();
       FindBunnies::CameraMovementController::instance->MoveCameraToBunny(*bunny);
       play.Wait(2);
-      Tap(play, [&] { return Vec2(Camera::Main()->WorldToScreen(bunny->hintParticles->Position())); }, one);
+      Tap(play, one, [&] { return Vec2(Camera::Main()->WorldToScreen(bunny->hintParticles->Position())); });
       play.Wait(4);
       EXPECT_EQ(game.BunniesInLevel().size(), left - 1);
     }
@@ -180,7 +180,7 @@ TEST_F(Taps, ThrowABallAlsoAfterAPauseThatBrokeADragOff) {
     for (const Touching& one : kTouchings) {
       SCOPED_TRACE(Words(one));
       const int balls = game.BallsLeft();
-      Tap(play, [&] { return middle; }, one);
+      Tap(play, one, [&] { return middle; });
       play.Wait(1);
       EXPECT_EQ(game.BallsLeft(), balls - 1);
     }
