@@ -2,8 +2,6 @@
 // ThrowableObject: stands beside the ObjectDragController of a thing with a body. Let go in a swing, the thing flies on; tapped, it hops.
 // It stays inside a box, and settles where it has come to rest. From then on nothing pushes it about, until it is thrown again.
 
-#include <array>
-
 #include "game/core/words.h"
 
 class ObjectDragController;
@@ -23,7 +21,6 @@ class ThrowableObject : public Component {
   FIELDS(xClampMin, xClampMax, yClampMin, yClampMax, zClampMin, zClampMax, yForceMultiplier, minDirForce, throwForce, bumpForce,
          directionClamp, NEEDED(pickupObject))
 
-  void OnEnabled() override;
   void OnPhysicsStep() override { forceHasActed_ = true; }
   void OnFrame() override;
 
@@ -41,14 +38,11 @@ class ThrowableObject : public Component {
  private:
   engine::Body* Body() const { return Get<engine::Body>(); }
   void StayInside();
-  void FollowFinger();
+  void LeaveFastHand();
   Vec2 Swing() const;
   void Fly(Vec3 force);
 
-  std::array<Vec2, 3> latestMoves_{};  // of the finger: one frame alone tells little
-  std::size_t nextMove_ = 0;
-  Vec2 finger_{0, 0};
-  bool wasHeld_ = false, canBeOffset_ = true, isPlaced_ = false;
+  bool canBeOffset_ = true, isPlaced_ = false;
   bool forceHasActed_ = true;  // before, a thrown thing still stands where it was
   float stillFor_ = 0;
 };

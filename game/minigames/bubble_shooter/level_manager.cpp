@@ -215,14 +215,15 @@ void LevelManager::OnFrame() {
 }
 
 void LevelManager::ThrowStep() {
-  std::optional<Vec2> lifted;
+  std::optional<Vec2> tapped;
   for (const engine::Touch& touch : engine::Pointer::Touches()) {
     if (touch.began) downPressed_ = true;
-    if (touch.ended) lifted = touch.position;
+    const bool isTap = touch.ended && engine::Pointer::Event(touch.id).IsTap();
+    if (isTap && !GameManager::instance->IsPointerOverUI(touch.id)) tapped = touch.position;
   }
-  if (!lifted || !std::exchange(downPressed_, false) || GameManager::instance->IsPointerOverUI() || !CanThrow()) return;
+  if (!tapped || !std::exchange(downPressed_, false) || !CanThrow()) return;
   AimController& aim = *Get<AimController>();
-  if (const Target* fruit = FruitAt(*lifted)) aim.AimAt(*fruit);
+  if (const Target* fruit = FruitAt(*tapped)) aim.AimAt(*fruit);
   else if (aim.IsLearnt()) ThrowBall();  // who has never aimed would only throw straight up
 }
 
@@ -263,7 +264,6 @@ void LevelManager::Release(Vec3 place) {
 }
 
 void LevelManager::SetAimDone(bool value) {
-  aimDone_ = value;
   if (value && SavedStats::GetStat(Stats::HINT_HAND_BRUSH_SHOWN) == 1 && SavedStats::GetStat(Stats::HINT_HAND_TAP_SHOWN) == 0)
     SetActive(hintHandTap, true);
 }

@@ -107,7 +107,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   void UpdateUserInterface(bool initial);
   void CheerForGoal(Object& slot);
   void ThrowStep();
-  bool CanThrow() const { return !goalComplete_ && ballsLeft_ > 0 && canThrow_ && aimDone_ && currentBall_; }
+  bool CanThrow() const { return !goalComplete_ && ballsLeft_ > 0 && canThrow_ && currentBall_; }
   const Target* FruitAt(Vec2 screen) const;
   void ThrowBall();
   void Release(Vec3 place);
@@ -125,7 +125,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   Ref<Ball> currentBall_;  // in the paw
   Vec2 currentThrowForce_{0, 0};
   int currentLevelIndex_ = 0, visibleLevelIndex_ = 1, ballsLeft_ = 0, reward_ = 0;
-  bool goalComplete_ = false, gamePaused_ = false, canThrow_ = true, aimDone_ = true, downPressed_ = false, additionalTurnsGiven_ = false;
+  bool goalComplete_ = false, gamePaused_ = false, canThrow_ = true, downPressed_ = false, additionalTurnsGiven_ = false;
   float playTime_ = 0;
 };
 

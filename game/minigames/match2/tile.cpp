@@ -57,8 +57,7 @@ bool Tile::IsNeighbour(const Tile& other) const {
 
 void Tile::OnPointerDown(PointerEvent&) {
   const LevelManager* manager = LevelManager::instance.get();
-  if (!manager || !manager->spawnedLevel || !manager->gameInputAllowed || !manager->spawnedLevel->inputAllowed) return;
-  if (isSpread || !manager->spawnedLevel->DestroySameAdjacentTiles(*this)) Refuse();
+  if (manager && manager->spawnedLevel && manager->gameInputAllowed) manager->spawnedLevel->Tap(*this);
 }
 
 void Tile::Refuse() {

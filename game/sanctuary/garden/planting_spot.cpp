@@ -2,9 +2,10 @@
 
 #include "game/core/log.h"
 #include "game/core/save/player_controller.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/utilities.h"
-#include "game/core/world_taps.h"
+#include "game/core/view/camera_movement_controller.h"
 #include "game/sanctuary/garden/garden_neighbours.h"
 #include "game/sanctuary/garden/gathering.h"
 #include "game/sanctuary/garden/planting_drag_object.h"
@@ -111,7 +112,7 @@ void PlantingSpot::PerformAction() {
 }
 
 void PlantingSpot::OnPointerClick(PointerEvent&) {
-  if (WorldTapsAreRefused()) return;
+  if (GameManager::instance->InputShouldBeBlocked()) return;
   if (!HasPlant()) {
     if (Gathering::instance) Gathering::instance->SelectPlantingSpot(*this);
   } else if (isPerformingAction_) {
