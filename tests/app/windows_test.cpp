@@ -19,7 +19,9 @@ class Windows : public testing::Test {
     Session([&] {
       engine::Driver driver({.draw = false, .scene = scene, .seed = 5, .data = data, .width = width});
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
-      SavedStats::SetStat(Stats::DRESS_UP_ENTER_TIMES, 1);
+      for (const char* known :
+           {Stats::DRESS_UP_ENTER_TIMES, Stats::DRESSUP_PANEL_SHOWN, Stats::DECOR_PANEL_SHOWN, Stats::SANCTUARY_PANEL_SHOWN})
+        SavedStats::SetStat(known, 1);
       engine::Scenes::Load(scene);
       driver.Wait(1.6f);
       driver.Tap("Club/Frame/Bar/PlayButton");
