@@ -41,6 +41,10 @@ void FillBoards(Page& page) {
   page.Slider(
       "Lines", 1, 9, [] { return static_cast<float>(Creator().height); },
       [](float lines) { Creator().Resize(Creator().width, static_cast<int>(lines)); }, 1);
+  page.Buttons({{"Empty", [] { Creator().ResetValues(); }, {}, {}},
+                {"Copy this board", CopyPresentBoard, {}, {}},
+                {"Play", Play, {}, {}},
+                {"Save", [] { engine::Log::Message("The board is saved: " + Creator().SaveAsPrefab().string()); }, {}, {}}});
   for (std::size_t line = 0; line < creator.rows.size(); ++line) {
     std::vector<Page::Action> cells;
     for (std::size_t column = 0; column < creator.rows[line].cells.size(); ++column)
@@ -52,13 +56,10 @@ void FillBoards(Page& page) {
                        {},
                        {}});
     page.Buttons(std::move(cells));
+    page.list->Child(page.list->ChildCount() - 1).Get<engine::Layout>()->cell = {84, 50};  // so that a line stays one
   }
   page.Entry(
       "Name", [] { return Creator().fileName; }, [](const std::string& name) { Creator().fileName = name; });
-  page.Buttons({{"Empty", [] { Creator().ResetValues(); }, {}, {}},
-                {"Copy this board", CopyPresentBoard, {}, {}},
-                {"Play", Play, {}, {}},
-                {"Save", [] { engine::Log::Message("The board is saved: " + Creator().SaveAsPrefab().string()); }, {}, {}}});
 }
 
 [[maybe_unused]] const bool areBoardsKnown = DebugConsole::AddDefaultTab({.order = 86, .name = "Boards", .fill = FillBoards});
