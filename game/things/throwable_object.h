@@ -13,7 +13,7 @@ class ThrowableObject : public Component {
   static constexpr float STILL_TIME = 0.1f;        // seconds without any movement; at the top of a hop a thing stands still, too
   static constexpr float FLICK_OUT_OF_HAND = 200;  // so fast a swing takes the thing out of the hand by itself
 
-  float xClampMin = -35, xClampMax = 59, yClampMin = -0.2f, yClampMax = 9, zClampMin = 0.5f, zClampMax = 8;
+  float xClampMin = -31.5f, xClampMax = 56, yClampMin = -0.2f, yClampMax = 9, zClampMin = 0.5f, zClampMax = 8;
   // A swing is the way of the finger in pixels a frame, on a screen 900 pixels high that shows 60 frames a second.
   float yForceMultiplier = 0.5f;  // how much of its way up or down lifts the thing
   float minDirForce = 6;          // a slower one doesn't throw

@@ -22,7 +22,7 @@ const std::vector<Mistake> kMistakes = {
     {"templates/toys/lava-lamp.json", "\"LavaLampController\": {", "\"LavaLampControler\": {", {"LavaLampControler"}},
     // Names of templates: in a list, in a table, in a list of records.
     {"templates/toys/bubble-machine.json", "\"toys/bubble\"", "\"toys/bubblex\"", {"BubbleMachineController.bubblesList[0]", "toys/bubblex"}},
-    {"tables/CompanionPrefabs/pets.json", "\"companions/frog\"", "\"companions/frogs\"", {".companions[0].prefab", "companions/frogs"}},
+    {"tables/CompanionPrefabs/pets.json", "\"companions/frog\"", "\"companions/frogs\"", {"companions[0].prefab", "companions/frogs"}},
     {"templates/bubble-shooter/levels.json", "layouts/garland", "layouts/girland", {"LevelManager.levels", "layout", "layouts/girland"}},
     // Changes of a child that the template doesn't have.
     {"templates/pets/dog.json", "\"name\": \"Wake Up\"", "\"name\": \"Wake up\"", {"Interface", "Wake up"}},
@@ -36,7 +36,7 @@ const std::vector<Mistake> kMistakes = {
     // What is forgotten of a new toy: its word in State, the tap of its rig.
     {"templates/toys/piano.json", "\"actionType\": \"Piano\", ", "", {"PianoController.actionType"}},
     {"templates/toys/xylophone.json", "\"actionType\": \"Xylophone\"", "\"actionType\": \"Drum\"", {"XylophoneController.actionType", "Drum", "PetTypes::State"}},
-    {"templates/toys/massager.json", "\"skeleton\": \"massager\"", "\"skeleton\": \"racoon\"", {"ObjectClickHandler", "racoon", "01click"}},
+    {"templates/toys/massager.json", "\"skeleton\": \"massager\"", "\"skeleton\": \"dog\"", {"ObjectClickHandler", "dog", "01click"}},
     {"templates/club/profile/help.json", "\"childViewPrefab\": \"club/profile/question\", ", "", {"FAQGroup.childViewPrefab"}},
     {"templates/performance/pop-up.json", "\"expandCollapseButton\": \"Frames/Expand\", ", "", {"expandCollapseButton"}},
     // Things with looks. Where the mistake may be in the table or in the room, the table's file is named.

@@ -238,8 +238,15 @@ TEST_F(Decorating, WhatIsStillWrappedIsNeitherSoldNorWon) {
         };
         EXPECT_FALSE(canBeWon());
         EXPECT_FALSE(canBeChosen());
-        play.Tap("Gifts/Ball/Wrapped");
+        GiftItem& box = *play.Find("Gifts/Ball")->Get<GiftItem>();
+        box.Appear();  // its level is reached
+        GiftBoxController::instance->SpawnNewGiftbox(box);
+        play.Find("Daily Bonus")->SetActive(false);  // it comes along, and would cover all
+        CameraMovementController::instance->UpdateHorizontalPosition(box.object().Position().x);
+        play.Wait(1.5f);
+        play.TapAt(Vec2(Camera::Main()->WorldToScreen(box.object().Position() + Vec3(0, 0.6f, 0))));
         play.Wait(1);
+        EXPECT_TRUE(box.IsUnboxed());
         EXPECT_TRUE(canBeChosen());
         DataHandler::instance->SaveAllData();
         EXPECT_TRUE(canBeWon());

@@ -63,6 +63,7 @@ void Tile::OnPointerDown(PointerEvent&) {
 
 void Tile::Refuse() {
   if (Tweens::IsRunning(object())) return;
+  Sounds::SoundsController::PlayShot("VQ-match2-refuse");
   Tweens::Value(*this, 0.0f, 1.0f, 0.35f, [this](float part) {
     object().SetLocalEuler({0, 0, std::sin(part * 6 * 3.1416f) * 9 * (1 - part)});
   });

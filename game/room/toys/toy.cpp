@@ -14,7 +14,8 @@ bool Toy::CanPetBeSnappedOn() {
 
 void Toy::SetOpen(bool open) {
   if (auto* drag = Get<ObjectDragController>()) open ? drag->EnableDrag() : drag->DisableDrag();
-  if (clickCollider) clickCollider->SetEnabled(open);
+  if (!clickCollider) return;
+  for (engine::Collider* part : clickCollider->object().GetAllInChildren<engine::Collider>(true)) part->SetEnabled(open);
 }
 
 void Toy::Begin(PetBehaviour& pet) {

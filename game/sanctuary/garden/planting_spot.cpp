@@ -61,10 +61,17 @@ void PlantingSpot::Dress() {
   animController->SetAnimation("04flagPlant", 4);
 }
 
+// With its tool, which floats beside it, and clear of the buttons at the screen's sides.
+bool PlantingSpot::IsWellSeen() const {
+  const Vec2 window = engine::Screen::Size();
+  const float at = Camera::Main()->WorldToScreen(object().Position()).x;
+  return std::min(at, window.x - at) > window.y * 0.38f;
+}
+
 void PlantingSpot::Plant(const SeedPurchasableInfoSO& seed) {
   if (HasPlant()) return Log::Error("Something went wrong. Plant function reached, when the selected plant spot already has a plant!");
   const bool lesson = !SanctuaryManager::IsTutorialFinished();
-  if ((lesson || !animController->GetSkeletonAnimation()->IsOnScreen()) && CameraMovementController::instance)
+  if ((lesson || !IsWellSeen()) && CameraMovementController::instance)
     CameraMovementController::instance->UpdateHorizontalPosition(object().Position().x, 0.3f);
   seedInfoSO_ = seed;
   SanctuaryDataController::instance->Planted(id, seed.PlantName, lesson ? 0 : static_cast<float>(seed.GetUnlockTime()));
