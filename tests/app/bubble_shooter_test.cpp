@@ -186,6 +186,17 @@ TEST_F(BubbleShooterTest, ADragAimsATapThrows) {
   play.Release(1);
   play.Wait(0.5f);
   EXPECT_EQ(Game().BallsLeft(), balls - 2);
+
+  play.Press(middle, 1);
+  play.MoveTo(middle + Vec2(screen.y * 0.1f, 0), 1);  // still aims when somebody else wants a pause
+  play.Tap("HUD/Frame/Pause");
+  play.Wait(1);
+  play.Release(1);
+  play.Tap("End Screens/Pause/Panel/Play");
+  play.Wait(0.5f);
+  Tap();
+  play.Wait(0.5f);
+  EXPECT_EQ(Game().BallsLeft(), balls - 3) << "a tap throws again";
 }
 
 TEST_F(BubbleShooterTest, WhoTapsAFruitGetsIt) {

@@ -56,10 +56,11 @@ class BubbleShooterPlayer : public LittleGame {
   static LevelManager& Game() { return *LevelManager::instance; }
   static Vec2 OnScreen(const Target& fruit) { return Vec2(engine::Camera::Main()->WorldToScreen(fruit.object().Position())); }
   static bool IsWanted(const Target& fruit) { return !fruit.GetHit() && Game().GoalsLeft().at(fruit.GetTargetType()) > 0; }
-  static Target* Wanted() {
-    for (Target* fruit : engine::Scenes::Active().GetAll<Target>())
-      if (IsWanted(*fruit)) return fruit;
-    return nullptr;
+  static const Target* Wanted() {
+    std::vector<const Target*> wanted;
+    for (const Target* fruit : engine::Scenes::Active().GetAll<Target>())
+      if (IsWanted(*fruit)) wanted.push_back(fruit);
+    return wanted.empty() ? nullptr : engine::Random::Pick(wanted);
   }
   static bool IsWatching() {
     for (const auto& ball : Game().ActiveBalls())
