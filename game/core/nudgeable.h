@@ -7,8 +7,7 @@
 class Nudgeable {
  public:
   virtual ~Nudgeable() = default;
-  virtual void SetAreaObject(Object& area) = 0;         // the child that carries the area
-  virtual void SetWithinAreaCollider(bool within) = 0;  // whether the area overlaps another's
+  virtual void SetAreaObject(Object& area) = 0;  // the child that carries the area
   virtual bool CanOffset() const = 0;
   virtual bool CanOffsetThrowable() const = 0;
   virtual void SetOffset(Vec3 offset) = 0;  // moves the thing at once; it counts as placed then

@@ -551,6 +551,7 @@ void PetBehaviour::CancelActionAfterWalk(float magnitude, float targetMagnitude)
   if (currentActionController) currentActionController->CancelPetGoingToAction(this);
   // An activity that waits for somebody else lets this pet down.
   if (currentState == State::WalkingToAction) CancelActionSequence();
+  PlayRefuseAnimation();
 }
 
 // --- shared effects -----------------------------------------------------------------------------

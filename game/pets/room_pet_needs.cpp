@@ -37,9 +37,11 @@ bool RoomPetBehaviour::CanPerformAction(State state, State beforeAction) {
   return wants && (state != State::Sleeping || CanSleepDuringTutorial());
 }
 
+// One that couldn't get there shakes its head before it tries again.
 bool RoomPetBehaviour::CanPerformActionAutonomously() {
   return IsAdult() && !IsCurrentNeedNull() && !IsState({State::Dragged, State::SnappingToAction}) && !WasState({State::Dragged}) &&
-         CanPerformAction(currentNeed->state, currentState);
+         CanPerformAction(currentNeed->state, currentState) &&
+         petAnimationsController->GetCurrentAnimationName() != animNames.sadEmotions.refuseAction;
 }
 
 bool RoomPetBehaviour::ShouldDropMiniBall() {

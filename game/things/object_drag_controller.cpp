@@ -49,7 +49,7 @@ void ObjectDragController::ExecuteOnPointerDownActions() {
   PetNeighbours::clickedObject.Answer(*this, [this] { return &object(); });
   wasProperlyPlaced_ = false;
   settling_.Stop();
-  SetWalker(false, false);
+  SetInTheWay(false);
   if (dragCollider) dragCollider->SetEnabled(false);
   if (CameraMovementController::instance) CameraMovementController::instance->ChangeRaycasterLayers(activeLayersOnClick);
 }
@@ -106,12 +106,12 @@ void ObjectDragController::SetInitialHeight() {
   CancelTween();
   if (!objectToLift) return;
   const Vec3 at = objectToLift->LocalPosition();
-  objectToLift->SetLocalPosition({at.x, initialHeight_, at.z});
+  objectToLift->SetLocalPosition({at.x, liftedRestsAt_.y, at.z});
 }
 // Nobody sees that from here on all of it is as high as only its picture was.
 void ObjectDragController::FlyFromHand() {
   if (!objectToLift) return;
-  const float height = objectToLift->LocalPosition().y - initialHeight_;
+  const float height = objectToLift->LocalPosition().y - liftedRestsAt_.y;
   SetInitialHeight();
   object().SetPosition(object().Position() + Vec3(0, height, 0));
 }
@@ -131,14 +131,14 @@ void ObjectDragController::Place(bool executeOnPointerUpActions) {
   }
   if (isShelfItem && Shelf::instance) Shelf::instance->OnObjectDeselect();
   // What can be thrown settles when it has stopped.
-  if (executeOnPointerUpActions && !inShelf_ && !throwable_) settling_ = StartRoutine(OnObjectPlace(false));
+  if (executeOnPointerUpActions && !inShelf_ && !throwable_) settling_ = StartRoutine(OnObjectPlace());
 }
 
 void ObjectDragController::PutDown() {
   if (body_ && !inShelf_) body_->SetKinematic(false);
   if (rolling_) rolling_->SetCanRotate(true);
-  if (objectToLift && placeDuration > 0 && objectToLift->LocalPosition().y != initialHeight_)
-    ChangeObjectAltitude(initialHeight_, placeDuration, true);
+  if (objectToLift && placeDuration > 0 && objectToLift->LocalPosition().y != liftedRestsAt_.y)
+    ChangeObjectAltitude(liftedRestsAt_.y, placeDuration, true);
 }
 
 void ObjectDragController::PlayDropSound() {

@@ -3,7 +3,7 @@
 // use can be brought to them: whoever it is put before goes and uses it. Where it stands is kept in a record, so that it is found there
 // the next time.
 //
-//   "components": { "WalkAgent": { "enabled": false }, "WalkObstacle": {}, "ObjectDragController": { "objectToLift": "Look", "dragCollider": "Look/Touch" } }
+//   "components": { "WalkObstacle": {}, "ObjectDragController": { "objectToLift": "Look", "dragCollider": "Look/Touch" } }
 //
 // An activity says `DisableDrag` while somebody plays and `EnableDrag` when the thing is free again. Whoever wants to know of a tap
 // listens to `OnClickEvent`.
@@ -26,6 +26,7 @@ class ObjectDragController : public PickupObject, public Draggable, public Nudge
   static constexpr float CLICK_TIME_TRESHOLD = 0.35f;  // seconds; small fingers press long, and most things do something when tapped
   static constexpr float SET_CAN_MOVE_DELAY = 0.2f;
   static constexpr float DEPTH_AWAY_FROM_WALL = 1.4f;  // of its obstacle, at most
+  static constexpr float SLIDE_SPEED = 8;              // to where there is room
 
   bool isShelfItem = true;                                              // may stand on the shelf
   bool saveAsMapItem = false;                                           // if not: whether its place is kept
@@ -98,7 +99,6 @@ class ObjectDragController : public PickupObject, public Draggable, public Nudge
   Vec3 DragPosition() const override { return object().Position(); }
   Component& AsComponent() override { return *this; }
   void SetAreaObject(Object& area) override { areaColliderGO_ = &area; }
-  void SetWithinAreaCollider(bool within) override { isWithinAreaCollider_ = within; }
   bool CanOffset() const override;
   bool CanOffsetThrowable() const override;
   void SetOffset(Vec3 offset) override;
@@ -116,8 +116,10 @@ class ObjectDragController : public PickupObject, public Draggable, public Nudge
   void Restore();  // where it stood when the scene was left
   bool RestoreToShelf();
   Routine SettleAtStart();
-  Routine OnObjectPlace(bool ignoreArea);
-  void SetWalker(bool agent, bool obstacle);
+  Routine OnObjectPlace();
+  void Settle();
+  void SlideTo(Vec3 place);
+  void SetInTheWay(bool inTheWay);  // of who walks
   void FitObstacle();
   void DisableThrowableObject(bool state);
   void SetActivityOpen(bool open);  // on the shelf nobody uses it, and it is in nobody's way
@@ -126,17 +128,16 @@ class ObjectDragController : public PickupObject, public Draggable, public Nudge
   Ref<ThrowableObject> throwable_;
   Ref<RotateAccordingToMovement> rolling_;
   Ref<engine::Body> body_;
-  Ref<engine::WalkAgent> agent_;
   Ref<engine::WalkObstacle> obstacle_;
   Ref<Object> areaColliderGO_;
   std::vector<Ref<PetBehaviour>> collidedPets_;
   RoutineHandle settling_;
   bool canDrag_ = true, inShelf_ = false, returnFromShelf_ = false;
   bool wasProperlyPlaced_ = false, firstOffsetGranted_ = false;  // since it was picked up; ever
-  bool isWithinAreaCollider_ = false, initialValuesSet_ = false;
+  bool initialValuesSet_ = false;
   static inline int canMoveDelayTweenId = 0;  // of the view, for whatever was put down last
   int heightTween_ = 0;
-  float initialHeight_ = 0;
+  Vec3 liftedRestsAt_{0, 0, 0};  // where that part is while nobody lifts it
   float obstacleDepth_ = 0;  // as it was made
   Vec3 initialPos_{0, 0, 0}, initialScale_{1, 1, 1}, rendererWorldPosDiff_{0, 0, 0};
   std::optional<Vec3> shelfPosition_;  // where it stands there

@@ -4,6 +4,7 @@
 #include "game/core/ground/trigger_collision_detector.h"
 #include "game/core/session/game_manager.h"
 #include "game/things/action_collider_trigger.h"
+#include "game/things/free_place.h"
 #include "game/things/map_item_data_controller.h"
 #include "game/things/object_drag_controller.h"
 #include "game/things/shelf.h"
@@ -24,17 +25,16 @@ void ObjectDragController::OnFirstRun() {
   throwable_ = Get<ThrowableObject>();
   rolling_ = object().GetInChildren<RotateAccordingToMovement>();
   body_ = Get<engine::Body>();
-  agent_ = Get<engine::WalkAgent>();
   obstacle_ = Get<engine::WalkObstacle>();
   if (obstacle_) obstacleDepth_ = obstacle_->size.y;
-  if (objectToLift) initialHeight_ = objectToLift->LocalPosition().y;
+  if (objectToLift) liftedRestsAt_ = objectToLift->LocalPosition();
   GameManager::instance->AssignDraggableObject(*this);
   Restore();
 }
 
 // A thing that hides while it settles stands where it is.
 void ObjectDragController::OnDisabled() {
-  if (settling_) SetWalker(false, true);
+  if (settling_) SetInTheWay(true);
   RemoveAllCollidedPets();
 }
 
@@ -65,16 +65,15 @@ bool ObjectDragController::RestoreToShelf() {
   object().SetPosition(item.pos);
   shelf.SetShelfItem(item);
   if (!wasThere || !shelf.ReturnToShelf(*this, item.shelfIndex)) return false;
-  SetWalker(false, false);
+  SetInTheWay(false);
   return true;
 }
 
 // --- on the floor -------------------------------------------------------------------------------
 
-void ObjectDragController::SetWalker(bool agent, bool obstacle) {
-  if (agent_) agent_->SetEnabled(agent);
-  if (obstacle) FitObstacle();
-  if (obstacle_) obstacle_->SetEnabled(obstacle);
+void ObjectDragController::SetInTheWay(bool inTheWay) {
+  if (inTheWay) FitObstacle();
+  if (obstacle_) obstacle_->SetEnabled(inTheWay);
 }
 
 // At the wall an obstacle is deep, so that nobody vanishes behind the thing. Anywhere else it would cut the room in two.
@@ -92,35 +91,44 @@ void ObjectDragController::FitObstacle() {
 Routine ObjectDragController::SettleAtStart() {
   co_await engine::EndOfFrame();
   co_await engine::EndOfFrame();
-  SetWalker(false, false);
+  SetInTheWay(false);
   const bool stands =
       !NavMeshController::instance || NavMeshController::instance->FindPositionWithinNavmesh(object().Position(), 0.2f).first;
-  SetWalker(false, true);
-  if (!stands) settling_ = StartRoutine(OnObjectPlace(true));
+  SetInTheWay(true);
+  if (!stands) settling_ = StartRoutine(OnObjectPlace());
 }
 
-// As a walker it slides to where one can stand; then others walk around it.
-Routine ObjectDragController::OnObjectPlace(bool ignoreArea) {
-  SetWalker(false, false);
+Routine ObjectDragController::OnObjectPlace() {
+  SetInTheWay(false);
   co_await engine::EndOfFrame();
-  if (!ignoreArea && isWithinAreaCollider_ && triggerCollisionDetector) {
-    SetWalker(false, true);
-    triggerCollisionDetector->OffsetOnPlace();
-    co_return;
-  }
-  SetWalker(true, false);
-  co_await Seconds(0.1f);
-  SetWalker(false, true);
+  Settle();
+}
+
+void ObjectDragController::Settle() {
+  FitObstacle();
+  if (obstacle_) SlideTo(FreePlace::Near(*obstacle_));
+  SetInTheWay(true);
   SetProperlyPlaced();
 }
 
+// It is there at once, for whoever walks and for its record. What is seen of it takes a moment.
+void ObjectDragController::SlideTo(Vec3 place) {
+  const Vec3 way = object().ToLocal(object().Position()) - object().ToLocal(place);
+  object().SetPosition(place);
+  if (!objectToLift || glm::length(way) < 0.01f) return;
+  const float duration = glm::length(way) / SLIDE_SPEED;
+  objectToLift->SetLocalPosition({liftedRestsAt_.x + way.x, objectToLift->LocalPosition().y, liftedRestsAt_.z + way.z});
+  Tweens::MoveLocalX(*objectToLift, liftedRestsAt_.x, duration).SetEase(Ease::OutQuad).For(*this);
+  Tweens::MoveLocalZ(*objectToLift, liftedRestsAt_.z, duration).SetEase(Ease::OutQuad).For(*this);
+}
+
 void ObjectDragController::PlaceObject() {
-  if (!inShelf_ && !isDragging_ && !(obstacle_ && obstacle_->IsEnabled())) settling_ = StartRoutine(OnObjectPlace(false));
+  if (!inShelf_ && !isDragging_ && !(obstacle_ && obstacle_->IsEnabled())) settling_ = StartRoutine(OnObjectPlace());
 }
 
 void ObjectDragController::SetInMotion() {
   settling_.Stop();
-  SetWalker(false, false);
+  SetInTheWay(false);
   ResetProperlyPlaced();
 }
 
@@ -140,11 +148,13 @@ void ObjectDragController::ResetPositionAndScale() {
   if (inShelf_ && Shelf::instance) Shelf::instance->RemoveFromShelf(*this);
   object().SetPosition(initialPos_);
   object().SetLocalScale(initialScale_);
+  settling_.Stop();
+  SetInTheWay(true);  // on the shelf it was in nobody's way
   SetProperlyPlaced();
 }
 
 bool ObjectDragController::CanOffset() const {
-  if (isDragging_ || inShelf_ || wasProperlyPlaced_) return false;
+  if (isDragging_ || inShelf_ || wasProperlyPlaced_ || settling_.IsRunning()) return false;
   return lastPickedObject == this || !firstOffsetGranted_ || (!engine::Pointer::IsDown() && throwable_ && throwable_->NotMoving());
 }
 bool ObjectDragController::CanOffsetThrowable() const { return !throwable_ || throwable_->CanBeOffset(); }
@@ -155,7 +165,7 @@ void ObjectDragController::SetOffset(Vec3 offset) {
     place += Vec3(offset.x < 0 ? -0.2f : 0.2f, 0, offset.z < 0 ? -0.2f : 0.2f);
   object().SetPosition(place);
   firstOffsetGranted_ = true;
-  SetProperlyPlaced();
+  Settle();
 }
 
 // --- on the shelf -------------------------------------------------------------------------------
@@ -193,7 +203,6 @@ void ObjectDragController::SetActivityOpen(bool open) {
   RemoveAllCollidedPets();
   if (actionCollider) actionCollider->SetEnabled(open);
   if (areaColliderGO_) areaColliderGO_->SetActive(open);
-  isWithinAreaCollider_ = false;
 }
 
 void ObjectDragController::DisableThrowableObject(bool state) {

@@ -14,7 +14,8 @@ void ThrowableObject::OnFrame() {
   if (IsClicked()) return LeaveFastHand();
   if (isPlaced_ || !forceHasActed_) return;
   stillFor_ = NotMoving() ? stillFor_ + Time::Delta() : 0;
-  if (stillFor_ <= STILL_TIME) return;
+  movingFor_ += Time::Delta();
+  if (stillFor_ <= STILL_TIME && movingFor_ < LONGEST_WAY) return;
   isPlaced_ = canBeOffset_ = true;
   if (Body()) Body()->SetKinematic(true);
   if (pickupObject) pickupObject->PlaceObject();
@@ -45,7 +46,7 @@ void ThrowableObject::Release(bool wasTap) {
 // Across the screen is across the room, up the screen is to its back. Either way it leaves the floor.
 void ThrowableObject::Throw(Vec2 swing, bool wasTap) {
   const Vec2 d = glm::clamp(swing, Vec2(directionClamp.x), Vec2(directionClamp.y));
-  stillFor_ = 0;
+  stillFor_ = movingFor_ = 0;
   isPlaced_ = false;
   if (wasTap) Fly({0, bumpForce, 0});
   else if (std::max(std::abs(d.x), std::abs(d.y)) > minDirForce) Fly(Vec3(d.x, std::abs(d.y * yForceMultiplier), d.y) * throwForce);
@@ -61,7 +62,7 @@ void ThrowableObject::Fly(Vec3 force) {
 
 void ThrowableObject::PreparePlacementParamsForKick() {
   isPlaced_ = canBeOffset_ = forceHasActed_ = false;
-  stillFor_ = 0;
+  stillFor_ = movingFor_ = 0;
   if (Body()) Body()->SetKinematic(false);
   StopMovement();
   if (pickupObject) pickupObject->SetInMotion();

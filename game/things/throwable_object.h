@@ -9,6 +9,7 @@ class ObjectDragController;
 class ThrowableObject : public Component {
  public:
   static constexpr float STILL_TIME = 0.1f;        // seconds without any movement; at the top of a hop a thing stands still, too
+  static constexpr float LONGEST_WAY = 8;          // seconds: then it lies where it is, even if it rocks between two things for ever
   static constexpr float FLICK_OUT_OF_HAND = 200;  // so fast a swing takes the thing out of the hand by itself
 
   float xClampMin = -31.5f, xClampMax = 56, yClampMin = -0.2f, yClampMax = 9, zClampMin = 0.5f, zClampMax = 8;
@@ -44,5 +45,5 @@ class ThrowableObject : public Component {
 
   bool canBeOffset_ = true, isPlaced_ = false;
   bool forceHasActed_ = true;  // before, a thrown thing still stands where it was
-  float stillFor_ = 0;
+  float stillFor_ = 0, movingFor_ = 0;
 };

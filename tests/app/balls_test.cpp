@@ -132,6 +132,19 @@ TEST_P(Balls, TheBigOneIsThrownKickedAndPutOnTheShelf) {
     EXPECT_GT(at().x, letGo + 1) << "it dropped where the finger left it";
     EXPECT_NEAR(at().y, 0, 0.05f);
 
+    // Behind a machine as tall as this one nobody would find it.
+    const Vec3 arcade = Room::Activity(State::Arcade).object().Position();
+    thing.SetInMotion();
+    ball.object().SetPosition({arcade.x, 0, 4});
+    room.LookAt(arcade);
+    const Vec2 low = room.OnScreen(at()) + Vec2(0, 60);
+    room.play.Press(low);
+    room.play.Wait(0.2f);
+    for (int i = 1; i <= 6; ++i) room.play.MoveTo(low + Vec2(0, 30.0f * static_cast<float>(i)));
+    room.play.Release();
+    EXPECT_TRUE(room.play.WaitUntil(rests, 15));
+    EXPECT_TRUE(at().z < arcade.z || std::abs(at().x - arcade.x) > 1.5f) << at().x - arcade.x << " " << at().z;
+
     // Whichever side a pet comes from; at the ends of the room always back.
     for (const float x : {5.0f, ball.xRangeToKick.x + 3, ball.xRangeToKick.y - 3}) {
       thing.SetInMotion();

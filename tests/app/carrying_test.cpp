@@ -166,3 +166,36 @@ TEST_F(Carrying, AThingThatBelongsOnNoShelfIsFoundWhereItWasPut) {
     EXPECT_NEAR(wagon.object().Position().z, 3, 0.01f);
   });
 }
+
+// What a child does: it puts the lamp right where pets eat, wash and sleep, into a corner, and before the arcade machine.
+TEST_F(Carrying, WhereverAThingIsPutPetsStillGetToItAndToItsNeighbours) {
+  Session([&] {
+    Room room("DogRoom", true, data);
+    Hand hand{room};
+    ActionControllerBase& toy = Room::Activity(State::LavaLamp);
+    auto& lamp = *toy.Get<ObjectDragController>();
+    const auto putOn = [&](Vec3 place) {
+      room.Calm();
+      room.PutAside(*room.pet, {place.x + 9, 0, 1.5f});
+      room.LookAt(place);
+      lamp.object().SetPosition({place.x, 0, 1});
+      hand.Take(lamp);
+      hand.Carry(room.OnScreen(place) + Vec2(0, 50));
+      hand.Drop();
+    };
+    for (const State care : {State::Eating, State::Drinking, State::Wc, State::Bathing, State::Sleeping, State::Arcade, State::LavaLamp}) {
+      SCOPED_TRACE(EnumName(care));
+      auto& activity = dynamic_cast<ActionWithObject&>(Room::Activity(care));
+      putOn(activity.dynamicPositions.empty() ? activity.object().Position() : activity.dynamicPositions[0]->Position());
+      const Vec3 stands = lamp.object().Position();
+      for (ActionControllerBase* one : {&toy, static_cast<ActionControllerBase*>(&activity)}) {
+        if (one->actionType == State::Arcade) continue;  // it opens a panel
+        room.PutAside(*room.pet, {stands.x + 6, 0, 1.5f});
+        room.pet->SetWalkToAction(one);
+        EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == one->actionType; }, 15))
+            << one->Name() << " with the lamp at " << stands.x << " " << stands.z;
+        EXPECT_TRUE(room.Finishes(*room.pet));
+      }
+    }
+  });
+}

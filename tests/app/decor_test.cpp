@@ -16,6 +16,8 @@
 #include "game/room/decor/decor_item.h"
 #include "game/room/decor/decor_ui_controller.h"
 #include "game/room/decor/decoratables.h"
+#include "game/things/object_drag_controller.h"
+#include "game/things/shelf.h"
 #include "support/company.h"
 #include "support/gifts.h"
 #include "support/session.h"
@@ -252,6 +254,18 @@ TEST_F(Decorating, WhatIsStillWrappedIsNeitherSoldNorWon) {
         EXPECT_TRUE(canBeWon());
       },
       false, "Ball");
+}
+
+TEST_F(Decorating, WhatStoodOnTheShelfIsWalkedAroundAgain) {
+  Play("DogRoom", [](engine::Driver& play) {
+    auto& lamp = *play.Find("Toys/Lava Lamp")->Get<ObjectDragController>();
+    ASSERT_TRUE(Shelf::instance->ReturnToShelf(lamp, 0));
+    lamp.Get<engine::WalkObstacle>()->SetEnabled(false);
+    Enter(play);
+    Leave(play);
+    EXPECT_FALSE(lamp.IsInShelf());
+    EXPECT_TRUE(lamp.Get<engine::WalkObstacle>()->IsEnabled());
+  });
 }
 
 TEST_F(Decorating, ARecordFromElsewhereLosesOnlyWhatNobodyKnows) {

@@ -2,6 +2,9 @@
 
 #include "game/core/branches.h"
 #include "game/core/panels/panels_controller.h"
+#include "game/room/toys/leap_toy.h"
+#include "game/things/object_drag_controller.h"
+#include "game/things/shelf.h"
 #include "support/room.h"
 #include "support/session.h"
 
@@ -98,6 +101,10 @@ TEST(ToysThatAreTapped, CallACatToTheBubblesAndWakeTheOneInTheTree) {
     tap(State::BubbleMachine, {0, 1, 0});
     EXPECT_EQ(room.pet->GetStateAfterWalking(), State::BubbleMachine);
     EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == State::BubbleMachine; }, 8)) << "came to ask, not to play";
+    auto& machine = Room::Activity(State::BubbleMachine).object();
+    const Vec3 stood = machine.Position(), at = stood + Vec3(0, 1, 0);
+    room.play.DragTo(room.OnScreen(at), room.OnScreen(at + Vec3(4, 0, 0)), 0.5f);
+    EXPECT_EQ(machine.Position(), stood) << "it was carried off, and the cat with it";
     EXPECT_TRUE(room.Finishes(*room.pet));
 
     room.Gather(State::Scratcher);
@@ -113,6 +120,37 @@ TEST(ToysThatAreTapped, CallACatToTheBubblesAndWakeTheOneInTheTree) {
     EXPECT_TRUE(room.Finishes(*room.pet));
     room.ExpectAtRest(State::Scratcher);
     room.ExpectOnTheFloor(*room.pet);
+  });
+}
+
+TEST(GrassBag, IsOpenOrShutAsThePlayerWantsIt) {
+  const TemporaryFolder data("grass");
+  Session([&] {
+    Room room("BunnyRoom", true, data);
+    auto& bag = dynamic_cast<GrassBagController&>(Room::Activity(State::GrassBag));
+    const auto isOpen = [] { return SavedStats::GetStat(GrassBagController::GRASS_BAG_OPEN_SAVE_STAT) != 0; };
+    const auto tap = [&] {
+      room.play.TapAt(room.OnScreen(bag.object().Position() + Vec3(0, 1, 0)));
+      room.play.Wait(0.5f);
+    };
+    for (const bool opens : {true, false}) {
+      room.Gather(State::GrassBag);
+      room.PutAside(*room.pet, bag.object().Position() + Vec3(9, 0, -1));
+      room.pet->SetWalkToAction(&bag);  // and gives up when somebody touches the bag
+      tap();
+      EXPECT_FALSE(bag.assignedPet);
+      EXPECT_EQ(isOpen(), opens);
+    }
+    tap();
+    room.pet->SetWalkToAction(&bag);
+    room.PickUpAndPutDown();
+    EXPECT_TRUE(isOpen()) << "a bunny that never came shut it";
+
+    auto& drag = *bag.Get<ObjectDragController>();
+    ASSERT_TRUE(Shelf::instance->ReturnToShelf(drag, 0));
+    room.LookAt(bag.object().Position());
+    tap();
+    EXPECT_TRUE(isOpen()) << "up there it is only looked at";
   });
 }
 

@@ -17,28 +17,12 @@ void TriggerCollisionDetector::TakeObstacle() {
   area->size = {obstacle->size.x, 1, obstacle->size.y};
 }
 
-void TriggerCollisionDetector::OnTriggerEnter(Collider& other) {
-  if (auto* own = Controller(); own && other.Tag() == AREA_TAG) own->SetWithinAreaCollider(true);
-}
-void TriggerCollisionDetector::OnTriggerExit(Collider& other) {
-  if (auto* own = Controller(); own && other.Tag() == AREA_TAG) own->SetWithinAreaCollider(false);
-}
-
 void TriggerCollisionDetector::OnTriggerStay(Collider& other) {
   if (other.Tag() != AREA_TAG) return;
-  if (auto* own = Controller()) own->SetWithinAreaCollider(true);
   auto* detector = other.Get<TriggerCollisionDetector>();
   if (!detector) return;
-  lastCollision_ = detector;
   if (auto* thing = detector->Controller(); thing && thing->CanOffset() && thing->CanOffsetThrowable())
     thing->SetOffset(GetOffset(*detector, detector->objectDragController->object()));
-}
-
-void TriggerCollisionDetector::OffsetOnPlace() {
-  auto* own = Controller();
-  if (!own) return;
-  const bool known = lastCollision_ && lastCollision_->Controller();
-  own->SetOffset(known ? lastCollision_->GetOffset(*this, objectDragController->object()) : Vec3(0, 0, 0));
 }
 
 Vec3 TriggerCollisionDetector::GetOffset(const TriggerCollisionDetector& draggedObject, const Object& transform) const {

@@ -18,12 +18,8 @@ class TriggerCollisionDetector : public Component {
 
   void OnCreated() override;
   void TakeObstacle();  // whenever that has changed
-  void OnTriggerEnter(Collider& other) override;
   void OnTriggerStay(Collider& other) override;
-  void OnTriggerExit(Collider& other) override;
 
-  // The own thing was put down inside the area of the other one it met last: it makes way.
-  void OffsetOnPlace();
   // What moves the other thing out of this one's area: to the side that is nearest, allowed and on the floor.
   Vec3 GetOffset(const TriggerCollisionDetector& draggedObject, const Object& transform) const;
   bool IsPosWithinNavMesh(Vec3 pos) const;
@@ -32,5 +28,4 @@ class TriggerCollisionDetector : public Component {
   Nudgeable* Controller() const;
   Vec3 HalfArea() const;
   std::optional<float> Along(int axis, const TriggerCollisionDetector& other, Vec3 root, bool canLow, bool canHigh) const;
-  Ref<TriggerCollisionDetector> lastCollision_;
 };

@@ -2,6 +2,7 @@
 
 #include "game/core/log.h"
 #include "game/core/sound/sounds_controller.h"
+#include "game/things/object_drag_controller.h"
 
 REGISTER_COMPONENT(BubbleMachineController).Operation("OnShootButtonClicked", &BubbleMachineController::OnShootButtonClicked);
 REGISTER_COMPONENT(BubbleController);
@@ -29,6 +30,7 @@ void BubbleMachineController::OnSnapPetToAction(PetBehaviour& pet) {
 
 // Cats that need something else first say so.
 void BubbleMachineController::CallNearestPet() {
+  if (Get<ObjectDragController>()->IsInShelf()) return;
   RoomPetBehaviour* nearest = nullptr;
   const auto distance = [this](const RoomPetBehaviour& pet) { return glm::distance(pet.Position(), object().Position()); };
   for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom()) {
@@ -76,6 +78,7 @@ Routine BubbleMachineController::Play(PetBehaviour& pet) {
   const auto& cat = pet.animNames.toys.cats.bubbleMachine;
   const int direction = Random::Range(1, 4);
   const std::string follows = cat.GetByIndex(direction - 1);
+  Get<ObjectDragController>()->DisableDrag();  // only that: a tap still lets it blow
   pet.DisableUiModule();
   pet.DisableObstacle();
   pet.SetRotationToLookAt(object().Position());

@@ -2,6 +2,7 @@
 
 #include "game/core/branches.h"
 #include "game/core/save/saved_stats.h"
+#include "game/things/object_drag_controller.h"
 
 REGISTER_COMPONENT(TrampolineController);
 REGISTER_COMPONENT(GrassBagController).Operation("OnClickAction", &GrassBagController::OnClickAction);
@@ -83,6 +84,16 @@ void GrassBagController::Close() {
   animationsController->SetAnimation("close", 0).SetOnComplete(*this, [this](auto&) {
     animationsController->SetAnimation("closed", 0).SetLoop();
   });
+}
+void GrassBagController::OnClickAction() {
+  if (Get<ObjectDragController>()->IsInShelf()) return;
+  isClosed_ ? Open() : Close();
+}
+
+// A bunny that gives up on its way here leaves the sack as the player wants it.
+void GrassBagController::ResetObject() {
+  if (assignedPet && IsUsing(*assignedPet)) LeapToy::ResetObject();
+  else SetOpen(true);
 }
 
 LeapToy::Romp GrassBagController::ChooseRomp(PetBehaviour& pet) {

@@ -51,10 +51,11 @@ class GrassBagController : public LeapToy {
   void OnFirstRun() override;
   void Open();
   void Close();
-  void OnClickAction() { isClosed_ ? Open() : Close(); }
+  void OnClickAction();
   void EnsureClosedState() {
     if (!isClosed_) Close();
   }
+  void ResetObject() override;
 
  protected:
   Romp ChooseRomp(PetBehaviour& pet) override;

@@ -16,9 +16,8 @@ struct TestWalker : NavmeshMovable {
 
 // A thing that was put down and may be pushed away once.
 struct Thing : Component, Nudgeable {
-  bool within = false, settled = false;
+  bool settled = false;
   void SetAreaObject(Object&) override {}
-  void SetWithinAreaCollider(bool value) override { within = value; }
   bool CanOffset() const override { return !settled; }
   bool CanOffsetThrowable() const override { return true; }
   void SetOffset(Vec3 offset) override {
@@ -63,7 +62,6 @@ TEST_F(FloorLife, ThingPutIntoAnothersAreaIsPushedOutTheNearestWay) {
   Frames(10);
   const Vec3 at = ball.objectDragController->object().Position();
   EXPECT_NEAR(glm::distance(at, Vec3(2, 0, 3.1f)), 0, 0.001f);
-  EXPECT_FALSE(ball.objectDragController->Get<Thing>()->within);
 }
 
 TEST_F(FloorLife, WaysOutOfAnAreaKeepToItsRulesAndToTheFloor) {
