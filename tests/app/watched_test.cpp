@@ -57,6 +57,8 @@ class Watched : public testing::TestWithParam<const char*> {
     if (SanctuaryDataController::instance) SanctuaryDataController::instance->UnlockAllCompanions();
     if (ShopController::instance) ShopController::instance->UnlockAllClothes();
     if (RoomContract::setLevel) RoomContract::setLevel(10);
+  }
+  static void ShowAll() {
     OpenAllGifts();
     if (ButtonsController::instance) ButtonsController::instance->TryToEnableButtons();
   }
@@ -84,15 +86,17 @@ class Watched : public testing::TestWithParam<const char*> {
   static void LookBehindButtons(engine::Driver& play, const std::string& when) {
     for (auto* fold : engine::Scenes::Active().GetAll<FoldingButton>()) fold->HoldOpen(true);
     play.Wait(1);
-    Look(play, when + " unfolded");
+    Look(play, when + " unfolded", play.Find("HUD"));
     for (const char* name : {"HUD/Frame/Looks/Confetti", "HUD/Frame/Looks/Decor", "HUD/Frame/Dress Up", "HUD/Frame/Wardrobe"}) {
       Enter(play, ScenesManagement::GetCurrentScene());
       OpenAllGifts();
       const Object* button = play.Find(name);
       if (!button || !button->IsActive() || !button->Get<Button>()) continue;
+      for (auto* fold : engine::Scenes::Active().GetAll<FoldingButton>()) fold->HoldOpen(true);
+      play.Wait(1);
       button->Get<Button>()->Click();
       play.Wait(3);
-      Look(play, when + " " + button->Name(), button->Name() == "Confetti" ? play.Find("Confetti") : nullptr);
+      Look(play, when + " " + button->Name(), button->Name() == "Confetti" ? play.Find("Confetti/Drawer") : nullptr);
     }
   }
 };
@@ -111,7 +115,7 @@ TEST_P(Watched, Answers) {
         play.Wait(1);
         if (unlocked) UnlockAll();
         Enter(play, place);
-        if (unlocked) UnlockAll(), play.Wait(1);
+        if (unlocked) ShowAll(), play.Wait(2);
         const std::string when = std::string(shape.name) + (unlocked ? " all" : " early");
         Look(play, when);
         LookAtPanels(play, when);

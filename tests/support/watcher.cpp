@@ -98,14 +98,11 @@ class Watcher::Glance {
   void LookAtBubbles() {
     EachRunning<Canvas>([&](Canvas& canvas) {
       if (!canvas.IsInWorld() || canvas.IsNested() || !shown_.contains(&canvas.object())) return;
-      const Object* owner = canvas.object().Parent();
-      for (int up = 0; owner && up < 2; ++up, owner = owner->Parent()) {
-        const auto figures = FiguresOf(*owner);
-        if (figures.empty()) continue;
-        if (std::ranges::none_of(figures, [](const Renderer* one) { return one->IsRunning(); }))
-          watcher_.told_[PathOf(canvas.object())] = "is shown, but " + PathOf(*owner) + " is hidden";
-        return;
-      }
+      const auto* owner = canvas.object().Parent() ? canvas.object().Parent()->GetInParents<SortingGroup>() : nullptr;
+      if (!owner) return;
+      const auto figures = owner->object().GetAllInChildren<Renderer>();
+      if (std::ranges::none_of(figures, [](const Renderer* one) { return !dynamic_cast<const CanvasRenderer*>(one); }))
+        watcher_.told_[PathOf(canvas.object())] = "is shown, but " + owner->Name() + " is hidden";
     });
   }
 
@@ -142,17 +139,12 @@ class Watcher::Glance {
     if (const auto* button = handler.Get<Selectable>(); button && !button->CanInteract()) thing.isAsked = false;
     if (!IsOnScreen(body) && GameManager::instance && GameManager::instance->InputShouldBeBlocked()) thing.isAsked = false;
   }
-  // A thing's touch area often hangs beside or below its picture.
+  // A thing's touch area often hangs below its picture.
   const Object* BodyOf(const Object& handler) const {
-    const auto isOthers = [&](const Object& body) {
-      return !drawn_.Size(body) && std::ranges::any_of(handlers_, [&](const Object* one) { return one != &handler && one->IsInside(body); });
-    };
-    const Object* at = &handler;
-    for (int up = 0; at && up < 3 && (up == 0 || !isOthers(*at)); ++up, at = at->Parent()) {
-      if (shown_.contains(at)) return at;
-      if (at->Get<SortingGroup>()) break;
-    }
-    return nullptr;
+    if (shown_.contains(&handler)) return &handler;
+    const Object* at = handler.Parent();
+    while (at && drawn_.Size(*at) == 0) at = at->Get<SortingGroup>() ? nullptr : at->Parent();
+    return at;
   }
   Thing* ThingOf(const Object* drawn) {
     if (!drawn) return nullptr;
@@ -177,13 +169,20 @@ class Watcher::Glance {
     return cover_ && (!IsOnScreen(object) || cover_ == &object || drawn_.IsOver(*cover_, object));
   }
 
+  // Where a finger goes for it: in the middle of the largest piece that is seen.
   int MiddleOf(const std::vector<int>& places) const {
-    Vec2 sum{0, 0};
-    for (const int place : places) sum += drawn_.At(place);
-    const Vec2 middle = sum / static_cast<float>(places.size());
-    return *std::min_element(places.begin(), places.end(), [&](int a, int b) {
-      return glm::distance(drawn_.At(a), middle) < glm::distance(drawn_.At(b), middle);
-    });
+    std::unordered_map<int, int> squares;  // the largest one with its upper right corner there; places come row by row
+    const auto at = [&](int place) {
+      const auto found = squares.find(place);
+      return found == squares.end() ? 0 : found->second;
+    };
+    int best = places.front(), largest = 0;
+    for (const int place : places) {
+      const int left = place % drawn_.Columns() ? place - 1 : -1, below = place - drawn_.Columns();
+      const int side = squares[place] = 1 + std::min({at(left), at(below), left < 0 ? 0 : at(below - 1)});
+      if (side > largest) largest = side, best = place;
+    }
+    return best - largest / 2 * (drawn_.Columns() + 1);
   }
 
   void Judge(const Thing& thing) {
@@ -191,12 +190,11 @@ class Watcher::Glance {
     int size = 0;
     for (const auto& [object, its] : thingOf_)
       if (its == &thing) size += drawn_.Size(*object);
-    const int seen = static_cast<int>(thing.places.size());
-    if (seen < kFingertip && seen < size * 2 / 3) return;  // its neighbours hide it
+    if (static_cast<int>(thing.places.size()) * 2 < size) return;  // its neighbours hide it
     const int middle = MiddleOf(thing.places);
-    const auto [known, isNew] = watcher_.things_.try_emplace(PathOf(*thing.body));
-    if (!isNew && known->second.problem.empty()) return;
-    known->second = {const_cast<Object*>(thing.body), ProblemOf(thing, middle)};
+    const auto [known, isNew] = watcher_.things_.try_emplace(thing.body);
+    if (isNew || !known->second.problem.empty())
+      known->second = {const_cast<Object*>(thing.body), PathOf(*thing.body), ProblemOf(thing, middle)};
   }
 
   std::string ProblemOf(const Thing& thing, int middle) {
@@ -206,7 +204,8 @@ class Watcher::Glance {
     };
     if (!answers(middle)) {
       const Object* other = AnswerAt(middle).handler;
-      return other ? "answers as " + PathOf(*other) + " in its middle" : "doesn't answer in its middle";
+      const Vec2 at = drawn_.At(middle) / Screen::Size() * 100.0f;
+      return (other ? "answers as " + PathOf(*other) : "doesn't answer") + Format(" in its middle, at {0:0} % and {1:0} % of the window", at.x, at.y);
     }
     int large = 0;
     for (const int place : thing.places)
@@ -217,12 +216,6 @@ class Watcher::Glance {
     for (int y = std::max(0, row - 4); y <= std::min(drawn_.Rows() - 1, row + 4); ++y)
       for (int x = std::max(0, column - 4); x <= std::min(drawn_.Columns() - 1, column + 4); ++x) large += answers(y * drawn_.Columns() + x);
     return large >= kFingertip ? "" : "answers on less than a fingertip";
-  }
-
-  static std::vector<Renderer*> FiguresOf(const Object& owner) {
-    auto all = owner.GetAllInChildren<Renderer>(true);
-    std::erase_if(all, [](Renderer* one) { return dynamic_cast<CanvasRenderer*>(one) || dynamic_cast<Particles*>(one); });
-    return all;
   }
 
   void JudgeHand(const Object& hand, Vec3 tip) {
@@ -279,7 +272,7 @@ void Watcher::LookAlong(Driver& play) {
   }
   // Somebody may just have walked by.
   for (int i = 0; i < 3; ++i)
-    for (auto& [name, thing] : things_) {
+    for (const auto& [body, thing] : things_) {
       if (thing.problem.empty() || !thing.body || IsOnScreen(*thing.body)) continue;
       view.UpdateHorizontalPosition(thing.body->Position().x);
       play.Wait(1);
@@ -293,7 +286,7 @@ void Watcher::LookThroughLists(Driver& play) {
   std::vector<Ref<ScrollView>> lists;
   EachRunning<ScrollView>([&](ScrollView& list) { lists.emplace_back(list); });
   for (const auto& list : lists)
-    for (const float part : {1.0f, 0.75f, 0.5f, 0.25f, 0.0f}) {
+    for (const float part : {1.0f, 0.87f, 0.75f, 0.62f, 0.5f, 0.37f, 0.25f, 0.12f, 0.0f}) {
       if (!list || !list->IsRunning()) break;
       list->SetNormalized(Vec2(1 - part, part));
       play.Frames(2);
@@ -303,8 +296,8 @@ void Watcher::LookThroughLists(Driver& play) {
 
 std::vector<std::string> Watcher::Told() const {
   std::vector<std::string> lines;
-  for (const auto& [name, thing] : things_)
-    if (!thing.problem.empty()) lines.push_back(name + " " + thing.problem);
+  for (const auto& [body, thing] : things_)
+    if (!thing.problem.empty()) lines.push_back(thing.name + " " + thing.problem);
   for (const auto& [thing, problem] : told_) lines.push_back(thing + " " + problem);
   return lines;
 }

@@ -31,12 +31,12 @@ class Watcher {
   class Glance;
   struct Thing {
     engine::Ref<engine::Object> body;
-    std::string problem;  // in its best view
+    std::string name, problem;  // in its best view
   };
   void LookThroughLists(engine::Driver& play);
   void LookAlong(engine::Driver& play);
   const engine::Object* within_;
-  std::map<std::string, Thing> things_;      // by their paths
+  std::map<const engine::Object*, Thing> things_;
   int looks_ = 0;
   std::map<std::string, std::string> told_;  // of hands, panels and bubbles, which nobody scrolls
 };
