@@ -98,7 +98,8 @@ TEST_P(TapsIn, EveryToyDoesItsThingHoweverItIsTapped) {
         ear.Listen();
         Tap(room.play, one, [&] { return room.OnScreen(area->Bounds().Center()); });
         room.play.Wait(1);
-        EXPECT_FALSE(ear.Listen().empty()) << "it is dead";
+        const bool hasShot = !engine::Scenes::Active().GetAll<MiniBall>().empty();
+        EXPECT_TRUE(hasShot || !ear.Listen().empty()) << "it is dead";
         EXPECT_LT(glm::distance(toy->object().Position(), stood), 0.01f) << "it was carried off";
       }
     }

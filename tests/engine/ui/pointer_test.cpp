@@ -192,6 +192,7 @@ TEST_F(PointerTest, OnAButtonAFingerMayRoamButInAListItOnlySlips) {
       const std::string heard = Told();
       EXPECT_EQ(heard.ends_with("click"), place.x < 600 || way < 50) << place.x << ", " << way << ": " << heard;
     }
+  Lift({1100, 900}, 1);
 }
 
 TEST_F(PointerTest, AFingerIsAsFastAsItWasOfLateAtAnyFrameRate) {

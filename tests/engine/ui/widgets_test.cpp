@@ -124,10 +124,10 @@ TEST_F(WidgetsTest, DraggingAListPressesNoButtonInIt) {
   Button& button = Element("Button", {500, 500}, {300, 100}, list.content.get()).Add<Button>();
   int clicks = 0;
   button.onClick.Add(button, [&] { ++clicks; });
-  Drag({500, 490}, {500, 520});
+  Drag({500, 490}, {500, 560});
   EXPECT_EQ(clicks, 0);
   list.StopMoving();
-  Tap({500, 520});
+  Tap({500, 560});
   EXPECT_EQ(clicks, 1);
 }
 

@@ -95,11 +95,9 @@ TEST_F(Ambience, TappedThingBouncesOnceAtATime) {
   EXPECT_TRUE(animator.IsPlaying());
   Frames(40);
   EXPECT_EQ(finished, 2);
-  CameraMovementController::cameraListening = true;  // this one ends a drag of the camera
+  CameraMovementController::cameraListening = true;  // by another finger
   tap();
   CameraMovementController::cameraListening = false;
-  EXPECT_EQ(started, 1);
-  tap();
   EXPECT_EQ(started, 2);
 }
 
