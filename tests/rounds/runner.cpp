@@ -45,7 +45,8 @@ class Runner : public LittleGame {
       lastTap_ = now;
       return Press(0, false);
     }
-    if (const Object* bones = BonesInReach(); bones && std::exchange(bones_, bones) != bones) return Press(reinterpret_cast<std::uintptr_t>(bones), false);
+    if (const Object* bones = BonesInReach(); bones && std::exchange(bones_, bones) != bones)
+      return Press(reinterpret_cast<std::uintptr_t>(bones), false);
     RunnerPlayer::Sight sight;
     const Object* next = RunnerPlayer::Next(sight);
     const RunnerPlayer::Button button = player_.Wants();
@@ -64,7 +65,9 @@ class Runner : public LittleGame {
     return nullptr;
   }
   static PlayerStatsController& Game() { return *PlayerStatsController::instance; }
-  Wish Press(std::uintptr_t about, bool ducks) { return {about, {play_.ScreenPlace(ducks ? "HUD/Frame/Left Thumb/Picture" : "HUD/Frame/Right Thumb/Picture")}}; }
+  Wish Press(std::uintptr_t about, bool ducks) {  // on the sign, where the hand points
+    return {about, {play_.ScreenPlace(ducks ? "HUD/Frame/Left Thumb/Picture" : "HUD/Frame/Right Thumb/Picture")}};
+  }
   engine::Driver& play_;
   RunnerPlayer player_;
   const Object* bones_ = nullptr;

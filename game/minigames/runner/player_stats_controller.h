@@ -26,8 +26,8 @@ class PlayerStatsController : public MiniGameBaseManager<PlayerStatsController> 
   std::vector<Ref<Image>> livesImages;  // hearts
   Asset<Sprite> heart, emptyHeart;
   std::vector<Ref<GoldNumber>> rewardTexts;
-  MORE_FIELDS(MiniGameBaseManager, playerMoney, noMoreLivesPanel, winPanel, adIcon, timerObject, losePanel, panelDelay, winPanelDelay, livesImages,
-              heart, emptyHeart, rewardTexts)
+  MORE_FIELDS(MiniGameBaseManager, playerMoney, noMoreLivesPanel, winPanel, adIcon, timerObject, losePanel, panelDelay, winPanelDelay,
+              livesImages, heart, emptyHeart, rewardTexts)
 
   PlayerData pd;
   float playTime = 0;
