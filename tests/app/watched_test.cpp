@@ -12,8 +12,10 @@
 #include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/stats.h"
+#include "game/core/view/camera_movement_controller.h"
 #include "game/economy/shop_controller.h"
 #include "game/pets/pet_data.h"
+#include "game/room/toys/scratcher_controller.h"
 #include "game/sanctuary/garden/sanctuary_data.h"
 #include "game/world/map/map_manager.h"
 #include "support/gifts.h"
@@ -28,10 +30,11 @@ struct Shape {
 };
 constexpr Shape kShapes[] = {{"16:9", 1920}, {"4:3", 1440}, {"3:2", 1620}, {"16:10", 1728}, {"22:9", 2640}};
 
-class Watched : public testing::TestWithParam<const char*> {
+class WatchedPlaces : public testing::Test {
  protected:
   const TemporaryFolder data{"watched"};
 
+  static inline int looks = 0, things = 0;
   static std::string Here() { return engine::Scenes::Active().Name(); }
 
   static void Enter(engine::Driver& play, Scenes place) {
@@ -48,15 +51,18 @@ class Watched : public testing::TestWithParam<const char*> {
     }
     SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
     SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, 5);
+    UnlockVillage();
+    PlayerController::instance->PerformMoneyAddition(5000);
+    if (SanctuaryDataController::instance) SanctuaryDataController::instance->UnlockAllCompanions();
+    if (ShopController::instance) ShopController::instance->UnlockAllClothes();
+    if (RoomContract::setLevel) RoomContract::setLevel(10);
+  }
+  static void UnlockVillage() {
     for (MapObjectEnum one : {MapObjectEnum::CatsRoom, MapObjectEnum::BunniesRoom, MapObjectEnum::TreeSlide, MapObjectEnum::Seesaw, MapObjectEnum::FerrisWheel}) {
       PlayerController::player->AddPurchasedItem(EnumName(one));
       PlayerController::player->UnlockObject(one, 0);
       PlayerController::player->SetMapObjectToBuilt(one);
     }
-    PlayerController::instance->PerformMoneyAddition(5000);
-    if (SanctuaryDataController::instance) SanctuaryDataController::instance->UnlockAllCompanions();
-    if (ShopController::instance) ShopController::instance->UnlockAllClothes();
-    if (RoomContract::setLevel) RoomContract::setLevel(10);
   }
   static void ShowAll() {
     OpenAllGifts();
@@ -65,8 +71,8 @@ class Watched : public testing::TestWithParam<const char*> {
   static void Look(engine::Driver& play, const std::string& where, const Object* drawer = nullptr) {
     Watcher watcher(drawer);
     watcher.LookAround(play);
-    for (const std::string& line : watcher.Told()) std::cout << "TOLD " << Here() << " " << where << ": " << line << "\n";
-    std::cout << "TOLD " << where << ": " << watcher.Looks() << " looks, " << watcher.Things() << " things\n";
+    EXPECT_TRUE(watcher.Told().empty()) << Here() << ", " << where << ":\n" << watcher;
+    looks += watcher.Looks(), things += watcher.Things();
     if (const char* film = std::getenv("PETS_FILM")) play.Picture(engine::Format("{0}/{1} {2}.png", film, Here(), where));
   }
   static void LookAtPanels(engine::Driver& play, const std::string& when) {
@@ -101,6 +107,8 @@ class Watched : public testing::TestWithParam<const char*> {
   }
 };
 
+class Watched : public WatchedPlaces, public testing::WithParamInterface<const char*> {};
+
 TEST_P(Watched, Answers) {
   Session([&] {
     engine::Driver play({.draw = std::getenv("PETS_FILM") != nullptr, .scene = GetParam(), .seed = 5, .data = data});
@@ -122,9 +130,70 @@ TEST_P(Watched, Answers) {
         if (unlocked) LookBehindButtons(play, when);
       }
     }
+    std::cout << Here() << ": " << things << " things in " << looks << " looks\n";
   });
 }
 INSTANTIATE_TEST_SUITE_P(, Watched, testing::Values("DogRoom", "CatRoom", "BunnyRoom", "MainMap", "Sanctuary", "BubbleShooter", "FindBunnies", "FindMissingObjects", "Jumper", "Match2", "Runner"),
                          [](const auto& scene) { return std::string(scene.param); });
+
+class WatcherTest : public WatchedPlaces {
+ protected:
+  static bool Tells(const Watcher& watcher, const std::string& who, const std::string& other) {
+    return std::ranges::any_of(watcher.Told(), [&](const std::string& line) { return line.starts_with(who) && line.find(other) != line.npos; });
+  }
+};
+
+// The wheel's price once paid for taps on the seesaw's marker beside it.
+TEST_F(WatcherTest, TellsOfAButtonThatReachesOverItsNeighbour) {
+  Session([&] {
+    engine::Driver play({.draw = std::getenv("PETS_FILM") != nullptr, .scene = "MainMap", .seed = 5, .data = data});
+    play.Wait(1.6f);
+    play.Tap("Club/Frame/Bar/PlayButton");
+    play.Wait(1);
+    UnlockVillage();
+    Enter(play, Scenes::MainMap);
+    play.Find("HUD/Frame/Looks/Decor")->Get<Button>()->Click();
+    play.Wait(2);
+    Object& buy = *play.Find("Decor Mode/Interface/Frame/Buy");
+    buy.SetActive(true);
+    play.Frames(2);
+    buy.Rectangle()->SetSize({230, 230});
+    buy.Find("Generated Click Bounds")->Rectangle()->SetSize({230, 230});
+    CameraMovementController::instance->UpdateHorizontalPosition(play.Find("Rides/Seesaw")->Position().x);
+    play.Frames(2);
+    Watcher watcher;
+    watcher.Look();
+    EXPECT_TRUE(Tells(watcher, "Decor Mode/Markers/Ride_Marker", "Frame/Buy")) << watcher;
+    if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/buy.png");
+  });
+}
+
+// Its touch area covers the air between rope and post.
+TEST_F(WatcherTest, TellsOfAToyThatCannotBeTakenAgain) {
+  Session([&] {
+    engine::Driver play({.draw = std::getenv("PETS_FILM") != nullptr, .scene = "CatRoom", .seed = 5, .data = data});
+    play.Wait(1.6f);
+    play.Tap("Club/Frame/Bar/PlayButton");
+    play.Wait(1);
+    SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
+    Enter(play, Scenes::CatRoom);
+    OpenAllGifts();
+    play.Wait(1);
+    Object& scratcher = *engine::Scenes::Active().Get<ScratcherController>()->object().Find("Look/Touch");
+    auto& area = *scratcher.Get<Collider>();
+    area.SetEnabled(false);
+    area.size = {6, 5, 0.1f}, area.center = {0, 2.4f, 0};
+    area.SetEnabled(true);
+    Object* toy = play.Find("Toys/Bubble Machine");
+    ASSERT_TRUE(toy);
+    toy->SetPosition(scratcher.Position() + Vec3(-2.2f, 0, 1));
+    CameraMovementController::instance->UpdateHorizontalPosition(scratcher.Position().x);
+    play.Wait(1);
+    Watcher watcher;
+    watcher.LookAround(play);
+    if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/scratcher.png");
+    EXPECT_TRUE(Tells(watcher, "Toys/Bubble Machine", "Scratcher")) << watcher;
+  });
+}
 
 }  // namespace

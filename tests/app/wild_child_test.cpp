@@ -5,6 +5,7 @@
 #include "engine/play/driver.h"
 #include "engine/scene/running.h"
 #include "support/session.h"
+#include "support/watcher.h"
 
 namespace {
 
@@ -32,12 +33,15 @@ TEST_P(WildChild, BreaksNothing) {
       if (things.empty() || hand() % 4 == 0) return engine::Vec2(hand() % 1920, hand() % 1080);
       return play.ScreenPlace(things[hand() % things.size()]);
     };
+    Watcher watcher;
     play.Wait(1.6f);
     for (int i = 0; i < 800; ++i) {
       if (hand() % 3) play.TapAt(somewhere());
       else play.DragTo(somewhere(), somewhere(), 0.2f);
       if (hand() % 50 == 0) play.Wait(5);
+      if (i % 100 == 99) watcher.Look();
     }
+    EXPECT_TRUE(watcher.Told().empty()) << watcher;
   });
 }
 

@@ -23,6 +23,7 @@ namespace {
 
 constexpr float kWidest = 100, kStep = 6;  // of scenes; from one view to the next
 constexpr int kFingertip = 20;  // places: a circle 5 % of the screen's height wide
+constexpr int kBeside = 8;      // so far around a button one looks for the end of its touch area
 
 constexpr Vec2 kTipOfHand{0.33f, 0.893f};  // in its picture
 // These lead from one thing to another, and are seldom on either.
@@ -191,10 +192,46 @@ class Watcher::Glance {
     for (const auto& [object, its] : thingOf_)
       if (its == &thing) size += drawn_.Size(*object);
     if (static_cast<int>(thing.places.size()) * 2 < size) return;  // its neighbours hide it
+    if (IsOnScreen(*thing.body)) LookBeside(thing);
+    else if (IsCutOff(thing)) return;  // another view shows it better
     const int middle = MiddleOf(thing.places);
     const auto [known, isNew] = watcher_.things_.try_emplace(thing.body);
     if (isNew || !known->second.problem.empty())
       known->second = {const_cast<Object*>(thing.body), PathOf(*thing.body), ProblemOf(thing, middle)};
+  }
+
+  bool IsCutOff(const Thing& thing) const {
+    return std::ranges::any_of(thing.places, [&](int place) {
+      const int column = place % drawn_.Columns();
+      return column == 0 || column == drawn_.Columns() - 1;
+    });
+  }
+
+  // A button may be touched a little beside its picture, but not so far that it takes the taps of what one sees there.
+  void LookBeside(const Thing& button) {
+    glm::ivec2 low{drawn_.Columns(), drawn_.Rows()}, high{0, 0};
+    const std::set<int> own(button.places.begin(), button.places.end());
+    for (const int place : own) {
+      const glm::ivec2 at{place % drawn_.Columns(), place / drawn_.Columns()};
+      low = glm::min(low, at), high = glm::max(high, at);
+    }
+    std::map<const Thing*, int> taken;
+    for (int y = std::max(0, low.y - kBeside); y <= std::min(drawn_.Rows() - 1, high.y + kBeside); ++y)
+      for (int x = std::max(0, low.x - kBeside); x <= std::min(drawn_.Columns() - 1, high.x + kBeside); ++x) {
+        const int place = y * drawn_.Columns() + x;
+        const Thing* other = drawn_[place].element ? nullptr : ThingOf(drawn_[place].world);
+        if (!other || !other->isAsked || IsNear(own, x, y)) continue;
+        const Object* handler = AnswerAt(place).handler;
+        if (handler && handler->IsInside(*button.body)) ++taken[other];
+      }
+    for (const auto& [other, count] : taken)
+      if (count >= kFingertip) watcher_.told_[PathOf(*button.body)] = "takes the taps of " + PathOf(*other->body) + ", which one sees beside it";
+  }
+  bool IsNear(const std::set<int>& places, int x, int y) const {
+    for (int down = -2; down <= 2; ++down)
+      for (int right = -2; right <= 2; ++right)
+        if (places.contains((y + down) * drawn_.Columns() + x + right)) return true;
+    return false;
   }
 
   std::string ProblemOf(const Thing& thing, int middle) {
