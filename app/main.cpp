@@ -1,4 +1,5 @@
 // The program: reads the command line, then plays.
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
@@ -21,6 +22,7 @@ constexpr const char* kHelp = R"(Options:
   --no-draw          headless: draws nothing
   --paint-all        headless: paints every frame, not only those that are saved (to measure)
   --screenshot FILE  saves the last picture (PNG)
+  --size 1440x1080   headless: the picture's size; without it 1920x1080. A window takes the shape of the screen
   --seed N           the same run every time
   --date DATE        headless: starts on this date (2026-12-24) or moment (2026-12-24T18:00:00), universal time
   --data DIR         where saved games are; without it a headless run saves nothing
@@ -67,11 +69,17 @@ struct CommandLine {
     if (!std::strcmp(name, "--data")) return options.data = value, true;
     if (!std::strcmp(name, "--screenshot")) return options.screenshot = value, true;
     if (!std::strcmp(name, "--date")) return TakeDate(value);
+    if (!std::strcmp(name, "--size")) return TakeSize(value);
     char* end = nullptr;
     if (!std::strcmp(name, "--seconds"))
       return options.seconds = std::strtod(value, &end), *value && !*end && std::isfinite(options.seconds) && options.seconds > 0;
     if (!std::strcmp(name, "--seed")) return options.seed = std::strtoull(value, &end, 10), *value && !*end;
     return false;
+  }
+  bool TakeSize(const char* value) {
+    int end = 0;
+    return std::sscanf(value, "%dx%d%n", &options.width, &options.height, &end) == 2 && !value[end] &&
+           std::min(options.width, options.height) > 0 && std::max(options.width, options.height) <= 8192;
   }
   bool TakeDate(const char* value) {
     engine::DateTime date;

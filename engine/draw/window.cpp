@@ -11,7 +11,8 @@
 namespace engine {
 namespace {
 
-constexpr double kSettled = 0.25;  // seconds without a further change of size
+constexpr double kSettled = 0.25;                            // seconds without a further change of size
+constexpr float kSquarest = 4.0f / 3, kWidest = 22.0f / 9;  // shapes that the game is drawn for
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
@@ -27,12 +28,10 @@ void SetSize(int width, int height) {
   resizedAt = Time::Unscaled();
 }
 
-// As large as asked for, but never larger than the screen.
 glm::ivec2 FittingSize(const ProgramOptions& options) {
-  SDL_Rect room;
-  if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= 0 || room.h <= 0) return {options.width, options.height};
-  const float fit = std::min({1.0f, float(room.w) / float(options.width), float(room.h) / float(options.height)});
-  return Vec2(options.width, options.height) * fit;
+  SDL_Rect screen, room;
+  if (SDL_GetDisplayBounds(0, &screen) != 0 || SDL_GetDisplayUsableBounds(0, &room) != 0) return {options.width, options.height};
+  return Window::SizeFor({screen.w, screen.h}, {room.w, room.h}, options.height);
 }
 
 bool OpenContext(const ProgramOptions& options, bool hidden) {
@@ -74,6 +73,13 @@ void TakeSizeWithoutWindow() {
 }
 
 }  // namespace
+
+glm::ivec2 Window::SizeFor(glm::ivec2 screen, glm::ivec2 room, int height) {
+  const Vec2 sides = glm::max(Vec2(screen), Vec2(1));
+  const float aspect = Clamp(std::max(sides.x, sides.y) / std::min(sides.x, sides.y), kSquarest, kWidest);
+  const Vec2 wanted(float(height) * aspect, height), fit = glm::max(Vec2(room), Vec2(1)) / wanted;
+  return glm::round(wanted * std::min({1.0f, fit.x, fit.y}));
+}
 
 bool Window::Open(const ProgramOptions& options) {
   if (!context && !OpenContext(options, options.headless)) {

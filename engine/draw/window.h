@@ -14,6 +14,8 @@ namespace engine {
 struct Window {
   static bool Open(const ProgramOptions& options);
   static void Close();
+  // In the shape of the screen, and within what the system leaves free of it. On an upright screen it lies, too.
+  static glm::ivec2 SizeFor(glm::ivec2 screen, glm::ivec2 room, int height);
   static SDL_Window* Handle();                         // none when headless or closed
   static bool CanDraw();                               // open, and able to draw
   static bool HasContext();                            // still true after Close: textures may be let go of

@@ -1,5 +1,7 @@
 #include "engine/input/pointer.h"
 
+#include <array>
+
 #include "engine/base/stages.h"
 #include "engine/draw/camera.h"
 #include "engine/input/hit.h"
@@ -16,7 +18,7 @@ constexpr unsigned kHover = Component::kPointerEnter | Component::kPointerExit;
 
 using Hook = void (Component::*)(PointerEvent&);
 
-// A press becomes a drag once the finger has moved this part of the screen's height; small hands are not steady.
+// A press becomes a drag once the finger has moved this part of the screen's height. It may still be a tap.
 constexpr float kDragStart = 0.01f;
 
 Object* HandlerOf(Object* from, unsigned hooks) {
@@ -44,6 +46,36 @@ void Send(const Ref<Object>& to, unsigned bit, Hook hook, PointerEvent& event, b
   }
 }
 
+// How fast a finger goes. One frame tells little, and one that has rested for a moment pushes nothing: the last tenth of a second
+// counts, in frames of any length.
+class Swing {
+ public:
+  void Begin() { steps_ = {Step{steps_[0].seconds}}; }
+  void NextFrame(float seconds) {
+    std::rotate(steps_.begin(), steps_.end() - 1, steps_.end());
+    steps_[0] = {seconds};
+  }
+  void Go(Vec2 way) { steps_[0].way += way; }
+  Vec2 Speed() const {
+    constexpr float kCounts = 0.1f;
+    Vec2 way(0);
+    float seconds = 0;
+    for (const Step& step : steps_) {
+      if (&step == &steps_[0] && step.way == Vec2(0)) continue;  // it may only just be lifting
+      if (seconds + step.seconds / 2 > kCounts) break;
+      way += step.way, seconds += step.seconds;
+    }
+    return seconds > 0 ? way / seconds : Vec2(0);
+  }
+
+ private:
+  struct Step {
+    float seconds = 0;
+    Vec2 way{0, 0};
+  };
+  std::array<Step, 8> steps_;
+};
+
 // One finger, or the mouse: a press from down to up, and what it hovers over.
 class Finger {
  public:
@@ -59,6 +91,9 @@ class Finger {
 
   // Once a frame: things come, go and move under a resting finger.
   void Refresh() {
+    if (!present_) event.target = nullptr;
+    swing_.NextFrame(Time::UnscaledDelta());
+    if (down_) event.speed = swing_.Speed();
     if (down_ && event.pressed && !event.pressed->IsActiveInHierarchy()) Release(false);
     if (down_ && event.dragging && event.dragged && !event.dragged->IsActiveInHierarchy()) EndDrag();
     if (present_) LookUnder();
@@ -67,20 +102,19 @@ class Finger {
   void Release(bool mayClick) {
     if (!down_) return;
     down_ = false;
-    const bool dragged = event.dragging;
     EndDrag();
-    event.dragging = dragged;  // tells a tap from the end of a drag
-    const Ref<Object> click = mayClick && event.clickable ? click_ : nullptr;
+    if (!mayClick) event.way = kInfinity, event.mayRoam = false;  // broken off
+    const Ref<Object> click = event.IsTap() ? click_ : nullptr;
     const bool same = click && HandlerOf(event.target.get(), Component::kPointerClick) == click.get();
     Send(event.pressed, Component::kPointerUp, &Component::OnPointerUp, event, true);
     if (same) Send(click, Component::kPointerClick, &Component::OnPointerClick, event);
-    event.dragging = false;
     event.pressed = event.dragged = click_ = nullptr;
   }
 
+  // The event tells until the next frame what was under the finger.
   void Leave() {
     present_ = false;
-    Enter({});
+    Hover(nullptr);
   }
 
   PointerEvent event;
@@ -90,10 +124,12 @@ class Finger {
     Release(false);
     present_ = true;
     MoveTo(position);
-    event.delta = {0, 0};
+    event.delta = event.speed = {0, 0};
     event.pressPosition = delivered_ = position;
-    event.clickable = true;
+    event.pressTime = Time::Unscaled();
+    event.way = 0;
     event.dragging = false;
+    swing_.Begin();
     down_ = true;
     LookUnder();
     const Ref<Object> target = event.target;  // handlers may destroy it
@@ -101,6 +137,7 @@ class Finger {
     event.pressed = HandlerOf(target.get(), kPress);
     if (!event.pressed) event.pressed = click_;
     event.dragged = HandlerOf(target.get(), kAnyDrag);
+    event.mayRoam = click_ && !event.camera && (!event.dragged || event.dragged == click_);
     Send(event.pressed, Component::kPointerDown, &Component::OnPointerDown, event);
     Send(event.dragged, Component::kPotentialDrag, &Component::OnPotentialDrag, event);
   }
@@ -122,7 +159,6 @@ class Finger {
     event.dragging = true;
     for (int handedOn = 0; handedOn < 8; ++handedOn) {  // from a scroll view to the one around it
       const Ref<Object> asked = event.dragged;
-      if (asked != click_) event.clickable = false;  // somebody else takes the press over
       Send(asked, Component::kBeginDrag, &Component::OnBeginDrag, event);
       if (event.dragged == asked) return;
       Send(asked, Component::kEndDrag, &Component::OnEndDrag, event, true);
@@ -145,9 +181,16 @@ class Finger {
 
   // The distance counts from the last event that the dragged object got, so that nothing is lost at the start.
   void MoveTo(Vec2 position) {
-    if (!down_) delivered_ = event.position;
+    if (down_) Measure(position);
+    else delivered_ = event.position;
     event.position = position;
     event.delta = position - delivered_;
+  }
+
+  void Measure(Vec2 position) {
+    event.way = std::max(event.way, glm::distance(position, event.pressPosition) / Screen::Size().y);
+    swing_.Go(position - event.position);
+    event.speed = swing_.Speed();
   }
 
   void LookUnder() {
@@ -164,7 +207,11 @@ class Finger {
     event.target = hit.object;
     event.camera = hit.camera;
     event.worldPosition = hit.point;
-    const Ref<Object> next = HandlerOf(hit.object, kHover);
+    Hover(hit.object);
+  }
+
+  void Hover(Object* over) {
+    const Ref<Object> next = HandlerOf(over, kHover);
     if (entered_ == next) return;
     Send(std::exchange(entered_, next), Component::kPointerExit, &Component::OnPointerExit, event, true);
     Send(entered_, Component::kPointerEnter, &Component::OnPointerEnter, event);
@@ -172,6 +219,7 @@ class Finger {
 
   bool down_ = false, present_ = false;
   Vec2 delivered_{0, 0}, looked_{-1, -1};
+  Swing swing_;
   Ref<Object> click_, entered_;
 };
 
@@ -246,14 +294,14 @@ AT_MOMENT(Stop, [] {
 
 }  // namespace
 
+bool PointerEvent::IsTap(float longest) const { return (mayRoam || way <= kTapWay) && Time::Unscaled() - pressTime <= longest; }
+
 const std::vector<Touch>& Pointer::Touches() { return touches; }
 int Pointer::TouchCount() {
   return static_cast<int>(std::count_if(touches.begin(), touches.end(), [](const Touch& t) { return !t.ended; }));
 }
 bool Pointer::IsDown() { return TouchCount() > 0; }
-Vec2 Pointer::Position() { return FingerOf(0).event.position; }
 const PointerEvent& Pointer::Event(int id) { return FingerOf(std::max(id, 0)).event; }
-bool Pointer::IsOverInterface() { return Over() && !Event().camera; }
-Object* Pointer::Over() { return Event().target.get(); }
+bool Pointer::IsOverInterface(int id) { return Event(id).target && !Event(id).camera; }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/signal.h"
 #include "engine/scene/core.h"
 #include "engine/scene/layers.h"
 #include "engine/scene/registry.h"
@@ -156,7 +157,11 @@ void Builder::CheckNames() {
     for (const ComponentType* type : Registry::All())
       if (type->check && one.component->IsEnabled() && type->fits(*one.component)) {
         PartReader reader({file_, templates_}, standsAlone, *one.component, *one.fields);
-        type->check(*one.component, reader);
+        try {
+          type->check(*one.component, reader);
+        } catch (...) {  // it misses what the fields above have been asked for
+          LogException("the check", one.component);
+        }
       }
 }
 

@@ -107,9 +107,10 @@ void InputField::OnDisabled() { Unfocus(); }
 void InputField::OnFrame() {
   if (shown_ != value || shownAsPassword_ != password) Show();
   if (!HasFocus()) return;
-  const auto& touches = Pointer::Touches();
-  const bool touched = std::any_of(touches.begin(), touches.end(), [](const Touch& touch) { return touch.began; });
-  if (touched && !(Pointer::Over() && Pointer::Over()->IsInside(object()))) return Unfocus();
+  for (const Touch& touch : Pointer::Touches()) {
+    const Object* target = Pointer::Event(touch.id).target.get();
+    if (touch.began && !(target && target->IsInside(object()))) return Unfocus();
+  }
   while (focused)  // a key may pass the focus on, and the rest is for whoever has it then
     if (const auto stroke = Typing::Next()) focused->Take(*stroke);
     else break;

@@ -95,7 +95,6 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
     event.dragged = outer->object();
     return;
   }
-  event.clickable = false;
   Boxes boxes;
   dragging_ = Measure(boxes) && PlaceOn(*content->Parent(), event.pressPosition, grabbed_);
   if (!dragging_) return;
@@ -114,7 +113,11 @@ void ScrollView::OnDrag(PointerEvent& event) {
   MoveContent((wish - over + allowed) * Vec2(horizontal, vertical));
 }
 
-void ScrollView::OnEndDrag(PointerEvent&) { dragging_ = false; }
+// A tap that slipped has moved the list a little, but it doesn't push it.
+void ScrollView::OnEndDrag(PointerEvent& event) {
+  dragging_ = false;
+  if (event.IsTap()) StopMoving();
+}
 
 // --- moving on ---------------------------------------------------------------------------------------
 

@@ -71,6 +71,9 @@ void GiftBoxController::CheckLevels(engine::ReadContext& context) const {
   for (const GiftItem* gift : object().Scene().GetAll<GiftItem>(true))
     if (const int count = levels[gift]; count != 1)
       context.Problem(Format(count == 0 ? "no level brings the gift \"{0}\"" : "the gift \"{0}\" comes {1} times", gift->Name(), count));
+  for (const auto* progress : object().Scene().GetAll<GiftBoxProgressHandler>(true))  // a level without a price never comes
+    if (const int levels = static_cast<int>(giftBoxes.size()); progress->room == room && progress->GetMaxLevel() != levels)
+      context.Problem(Format("{0} levels, but xpNeededForLevel has a price for {1}", levels, progress->GetMaxLevel()));
 }
 
 // --- the records --------------------------------------------------------------------------------

@@ -23,7 +23,7 @@ bool ObjectDragController::MayStart() const { return canDrag_ && !IsShelfClosed(
 void ObjectDragController::OnPointerDown(PointerEvent& event) {
   const auto isOn = [&](const Ref<Collider>& part) { return part && event.target == &part->object(); };
   if (!MayStart() || anyObjectIsClicked || !(isOn(dragCollider) || isOn(clickCollider))) return;
-  Press(event);
+  Press(event, CLICK_TIME_TRESHOLD);
   // Who is still on its way here gives up. Who is busy with the thing stays.
   ActionControllerBase* activity = actionColliderTrigger ? actionColliderTrigger->GetActionController() : nullptr;
   if (activity && activity->assignedPet && activity->assignedPet->GetCurrentState() == PetTypes::State::WalkingToAction)
@@ -31,12 +31,12 @@ void ObjectDragController::OnPointerDown(PointerEvent& event) {
 }
 
 void ObjectDragController::OnDrag(PointerEvent& event) {
-  if (IsHeldBy(event) && MayStart()) StartAtOnce();
+  if (IsHeldBy(event) && MayStart() && !event.IsTap(CLICK_TIME_TRESHOLD)) StartAtOnce();
 }
 
 void ObjectDragController::OnPointerUp(PointerEvent& event) {
   if (!IsHeldBy(event)) return;
-  const bool wasTap = EndPress();
+  const bool wasTap = EndPress(event);
   if (!wasTap) Place(true);
   if (!MayStart()) return;
   if (throwable_) throwable_->Release(wasTap);

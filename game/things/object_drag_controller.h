@@ -23,6 +23,7 @@ class ObjectDragController : public PickupObject, public Draggable, public Nudge
   static constexpr const char* DEFAULT_DROP_SOUND = "VQ-item-on-shelf";
   static constexpr const char* DEFAULT_SHELF_DROP_SOUND = "VQ-item-on-shelf-drop";
   static constexpr const char* DEFAULT_SHELF_ENTER_SOUND = "VQ-item-on-shelf";
+  static constexpr float CLICK_TIME_TRESHOLD = 0.35f;  // seconds; small fingers press long, and most things do something when tapped
   static constexpr float SET_CAN_MOVE_DELAY = 0.2f;
   static constexpr float DEPTH_AWAY_FROM_WALL = 1.4f;  // of its obstacle, at most
   static constexpr float SLIDE_SPEED = 8;              // to where there is room
@@ -66,7 +67,6 @@ class ObjectDragController : public PickupObject, public Draggable, public Nudge
   void EnableDrag() { canDrag_ = true; }
   bool IsDragEnabled() const { return canDrag_; }
   bool IsInShelf() const { return inShelf_; }
-  bool IsHeld() const { return clicked_ || isDragging_; }
 
   // --- putting it down ----------------------------------------------------------------------------
   void Place(bool executeOnPointerUpActions) override;  // false: it flies on, and settles later

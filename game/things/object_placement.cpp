@@ -52,6 +52,8 @@ void ObjectDragController::Restore() {
     object().SetPosition(item.lastPos);
     items->SetMapItem(item);
   }
+  const Vec3 at = object().Position();  // the room may have been larger
+  object().SetPosition({Clamp(at.x, dragInfoSO->minX, dragInfoSO->maxX), at.y, at.z});
   settling_ = StartRoutine(SettleAtStart());
 }
 

@@ -1,8 +1,8 @@
 #include "game/things/object_taps.h"
 
+#include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
-#include "game/core/world_taps.h"
 #include "game/pets/room_pet_behaviour.h"
 
 REGISTER_COMPONENT(NeedObjectOnClick);
@@ -20,7 +20,7 @@ REGISTER_COMPONENT(ObjectClickHandler).Check([](auto& handler, auto& context) {
 REGISTER_COMPONENT(ActionOnClick);
 
 void NeedObjectOnClick::OnPointerClick(PointerEvent&) {
-  if (WorldTapsAreRefused()) return;
+  if (GameManager::instance->InputShouldBeBlocked()) return;
   Sounds::SoundsController::PlayShot(clickSound.empty() ? "Click" : clickSound);
   HapticFeedbackController::Pulse(HapticDuration::Light);
   if (!actionController || !actionController->CanPetBeAssigned()) return;
@@ -60,7 +60,7 @@ void ObjectClickHandler::OnPointerClick(PointerEvent&) {
   if (restartSameAnimOnClick) animationsController->SetEmptyAnimation(clickTrack);
   if ((waitForAnimationToFinish && isPlayingAnim_) || (actionController && !actionController->CanPetBeSnappedOn())) return;
   const std::string variant = Variant(clickAnimationsIndices), idle = Variant(idleAnimationsIndices), name = clickAnimationName + variant;
-  if (WorldTapsAreRefused() || animationsController->IsAnimationPlaying(clickTrack, name)) return;
+  if (GameManager::instance->InputShouldBeBlocked() || animationsController->IsAnimationPlaying(clickTrack, name)) return;
   timeSinceLastInterIdle_ = 0;
   HapticFeedbackController::Pulse(HapticDuration::Light);
   Sounds::SoundsController::PlayShot(clickAnimationSound.empty() ? "VQ-" + clickAnimationName : clickAnimationSound + variant);
@@ -76,7 +76,7 @@ void ObjectClickHandler::OnPointerClick(PointerEvent&) {
 }
 
 void ActionOnClick::OnPointerClick(PointerEvent&) {
-  if (WorldTapsAreRefused() || actions.empty()) return;
+  if (GameManager::instance->InputShouldBeBlocked() || actions.empty()) return;
   if (currentAction_ >= actions.size()) currentAction_ = 0;
   actions[currentAction_++]();
 }

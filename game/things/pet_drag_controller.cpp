@@ -3,7 +3,6 @@
 #include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
-#include "game/core/world_taps.h"
 #include "game/things/action_collider_trigger.h"
 
 REGISTER_COMPONENT(PetDragController);
@@ -18,11 +17,10 @@ bool PetDragController::MayStart() const {
 void PetDragController::OnPointerDown(PointerEvent& event) {
   if (isDragging_) return;
   wasCarried_ = false;
-  pressedAt_ = event.position;
-  if (MayStart() && !anyObjectIsClicked) Press(event);
+  if (MayStart() && !anyObjectIsClicked) Press(event, CLICK_TIME_TRESHOLD);
 }
 void PetDragController::OnDrag(PointerEvent& event) {
-  if (IsHeldBy(event) && MayStart()) StartAtOnce();
+  if (IsHeldBy(event) && MayStart() && lastPickedObject == this) StartAtOnce();
 }
 
 void PetDragController::ExecuteOnPointerDownActions() {
@@ -31,26 +29,25 @@ void PetDragController::ExecuteOnPointerDownActions() {
 }
 
 void PetDragController::OnPointerUp(PointerEvent& event) {
-  if (!IsHeldBy(event) || EndPress()) return;
+  if (!IsHeldBy(event) || EndPress(event)) return;
   PerformPlacement(true);
   HapticFeedbackController::Pulse(HapticDuration::Light);
 }
 
 // Also for pets that may not be taken now, in their bed or bath.
 void PetDragController::OnPointerClick(PointerEvent&) {
-  if (!wasCarried_ && petBehaviour && !WorldTapsAreRefused()) petBehaviour->OnStroked();
+  if (!wasCarried_ && petBehaviour && !GameManager::instance->InputShouldBeBlocked()) petBehaviour->OnStroked();
 }
 
 // --- carrying -----------------------------------------------------------------------------------
 
 void PetDragController::Lift() {
   lifted_ = wasCarried_ = true;
-  liftTime_ = Time::Now();
   if (hasPickupThreshold) petBehaviour->OnPetPickUp();
   petBehaviour->SetSortingGroupSortingOrder(CARRIED);
   if (PetUiModule* bubbles = petBehaviour->GetUiModule()) bubbles->AdjustPosition({0, 0.6f});  // it is held up
   Sounds::SoundsController::PlayShot("VQ-item-pick-up");
-  Grip(petBehaviour->Position(), pressedAt_);
+  Grip(petBehaviour->Position());
 }
 
 void PetDragController::OnFrame() {
@@ -59,10 +56,7 @@ void PetDragController::OnFrame() {
   if (!FollowsFinger() || (!lifted_ && !MayStart())) return;  // it may have climbed into its bath meanwhile
   ScrollAtEdge(petBehaviour->Position(), 0.1f, 1.5f, 0.5f);   // it hangs from a small hand
   if (!lifted_) Lift();
-  // A finger that was quicker than the lift is caught up with at once, but not in one leap.
-  const Vec3 at = petBehaviour->Position();
-  const float part = Clamp01(static_cast<float>(Time::Now() - liftTime_) / CATCH_UP);
-  petBehaviour->object().SetPosition(Lerp(at, FollowFinger(at), part));
+  petBehaviour->object().SetPosition(FollowFinger(petBehaviour->Position()));
 }
 
 // --- letting go ---------------------------------------------------------------------------------

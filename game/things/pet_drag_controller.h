@@ -11,8 +11,8 @@ class ActionColliderTrigger;
 
 class PetDragController : public PickupObject {
  public:
-  static constexpr float CATCH_UP = 0.15f;  // seconds until a lifted pet is where the finger is
-  static constexpr int CARRIED = 100;       // drawn over everything in the room
+  static constexpr float CLICK_TIME_TRESHOLD = 0.1f;  // seconds; then it waits for `holdThreshold` to pass
+  static constexpr int CARRIED = 100;                 // drawn over everything in the room
 
   Ref<PetBehaviour> petBehaviour;
   MORE_FIELDS(PickupObject, NEEDED(petBehaviour))
@@ -32,13 +32,13 @@ class PetDragController : public PickupObject {
   void RemoveActionColliderTrigger(const ActionColliderTrigger& trigger);
   bool IsDragging() const { return isDragging_; }
 
+ protected:
+  bool wasCarried_ = false;  // by the latest press
+
  private:
   bool MayStart() const;
   void ExecuteOnPointerDownActions() override;
   void Lift();
 
-  Vec2 pressedAt_{0, 0};
-  double liftTime_ = 0;
-  bool wasCarried_ = false;                                  // by the latest press
   std::vector<Ref<ActionColliderTrigger>> actionColliders_;  // the drop targets that the pet is in
 };

@@ -10,17 +10,18 @@ void PickupObject::OnEnded() {
 
 // --- the press ----------------------------------------------------------------------------------
 
-void PickupObject::Press(const PointerEvent& event) {
+void PickupObject::Press(const PointerEvent& event, float longestTap) {
   finger_ = event.id;
-  dragStartTime_ = Time::Now();
-  dragTweenId_ = Tweens::Call(*this, CLICK_TIME_TRESHOLD, [this] { ExecuteOnPointerDownActions(); }).Id();
+  pressedAt_ = event.position;
+  longestTap_ = longestTap;
+  dragTweenId_ = Tweens::Call(*this, longestTap, [this] { ExecuteOnPointerDownActions(); }).Id();
   CameraMovementController::ChangeCanMoveState(false);
   if (CameraMovementController::instance) CameraMovementController::instance->StopInertiaCoroutine();
   anyObjectIsClicked = clicked_ = true;
 }
 
 void PickupObject::StartAtOnce() {
-  if (!clicked_ || isDragging_ || lastPickedObject != this) return;
+  if (!clicked_ || isDragging_) return;
   Tweens::Cancel(dragTweenId_);
   ExecuteOnPointerDownActions();
 }
@@ -31,11 +32,11 @@ void PickupObject::ExecuteOnPointerDownActions() {
   timeSinceHold_ = 0;
 }
 
-bool PickupObject::EndPress() {
+bool PickupObject::EndPress(const PointerEvent& event) {
   clicked_ = false;
   Tweens::Cancel(dragTweenId_);
   if (isDragging_) return false;
-  if (Time::Now() - dragStartTime_ <= CLICK_TIME_TRESHOLD) {
+  if (event.IsTap(longestTap_)) {
     FreeHand();
     return true;
   }
@@ -69,11 +70,12 @@ Vec3 PickupObject::PointBehind(Vec2 finger, Vec3 atDepthOf) {
   return raycaster->ScreenToWorldPosition(finger, std::abs(atDepthOf.z - raycaster->object().Position().z));
 }
 
-void PickupObject::Grip(Vec3 at, Vec2 finger) {
+void PickupObject::Grip(Vec3 at) {
   const auto* limits = ZDepthLimitController::instance.get();
-  const float depth = DepthOf(finger);
+  const float depth = DepthOf(pressedAt_);
   zOffset_ = at.z - (limits ? Clamp(depth, limits->GetMinDepthAt(at), limits->GetMaxDepthAt(at)) : depth);
-  clickOffset_ = at - PointBehind(finger, at);
+  clickOffset_ = at - PointBehind(pressedAt_, at);
+  gripTime_ = Time::Now();
 }
 
 // The view looks down on the room: what is up there is seen where the floor is farther back.
@@ -81,6 +83,7 @@ void PickupObject::HoldAt(float height) {
   static const float kLean = std::tan(25 * engine::kDegrees);
   zOffset_ = -height / kLean;
   clickOffset_ = {0, 0, 0};
+  gripTime_ = 0;
 }
 
 Vec3 PickupObject::FollowFinger(Vec3 at) const {
@@ -88,8 +91,9 @@ Vec3 PickupObject::FollowFinger(Vec3 at) const {
   const auto* limits = ZDepthLimitController::instance.get();
   const float nearest = limits ? std::max(limits->GetMinDepthAt(at), info.minZ) : info.minZ;
   const float farthest = limits ? std::min(limits->GetMaxDepthAt(at), info.maxZ) : info.maxZ;
-  return {Clamp(FingerPoint(at).x + clickOffset_.x, MinX(at.z), MaxX(at.z)), at.y,
-          Clamp(DepthOf(Finger()), nearest - zOffset_, farthest - zOffset_) + zOffset_};
+  const Vec3 there(Clamp(FingerPoint(at).x + clickOffset_.x, MinX(at.z), MaxX(at.z)), at.y,
+                   Clamp(DepthOf(Finger()), nearest - zOffset_, farthest - zOffset_) + zOffset_);
+  return Lerp(at, there, Clamp01(static_cast<float>(Time::Now() - gripTime_) / CATCH_UP));
 }
 
 void PickupObject::ScrollAtEdge(Vec3 at, float margin, float fastest, float speed) const {

@@ -4,8 +4,6 @@
 
 REGISTER_COMPONENT(ThrowableObject);
 
-void ThrowableObject::OnEnabled() { wasHeld_ = false; }
-
 bool ThrowableObject::IsClicked() const { return pickupObject && pickupObject->IsHeld(); }
 bool ThrowableObject::IsNotAvailable() const { return IsClicked() || (pickupObject && pickupObject->IsInShelf()); }
 bool ThrowableObject::NotMoving() const { return !Body() || glm::length(Body()->Velocity()) < 0.001f; }
@@ -13,8 +11,7 @@ bool ThrowableObject::NotMoving() const { return !Body() || glm::length(Body()->
 void ThrowableObject::OnFrame() {
   StayInside();
   curKickDelay -= Time::Delta();
-  if (IsClicked()) return FollowFinger();
-  wasHeld_ = false;
+  if (IsClicked()) return LeaveFastHand();
   if (isPlaced_ || !forceHasActed_) return;
   stillFor_ = NotMoving() ? stillFor_ + Time::Delta() : 0;
   movingFor_ += Time::Delta();
@@ -32,25 +29,18 @@ void ThrowableObject::StayInside() {
 
 // --- the finger's swing -------------------------------------------------------------------------
 
-void ThrowableObject::FollowFinger() {
-  const Vec2 now = pickupObject->Finger();
-  if (!std::exchange(wasHeld_, true)) {
-    latestMoves_ = {};
-    finger_ = now;
-    canBeOffset_ = isPlaced_ = false;
-  }
-  const float frames = std::max(Time::UnscaledDelta(), 0.001f) * 60, size = engine::Screen::Size().y / 900;
-  latestMoves_[nextMove_++ % latestMoves_.size()] = (now - std::exchange(finger_, now)) / (frames * size);
+void ThrowableObject::LeaveFastHand() {
+  canBeOffset_ = isPlaced_ = false;
   const Vec2 swing = Swing();
   if (!pickupObject->IsDragging() || (std::abs(swing.x) + std::abs(swing.y)) / 2 <= FLICK_OUT_OF_HAND) return;
   pickupObject->Place(false);
   Throw(swing, false);
 }
 
-Vec2 ThrowableObject::Swing() const { return (latestMoves_[0] + latestMoves_[1] + latestMoves_[2]) / 3.0f; }
+Vec2 ThrowableObject::Swing() const { return pickupObject->FingerSpeed() / 60.0f * (900 / engine::Screen::Size().y); }
 
 void ThrowableObject::Release(bool wasTap) {
-  if (IsRunning()) Throw(wasHeld_ ? Swing() : Vec2(0, 0), wasTap);
+  if (IsRunning()) Throw(Swing(), wasTap);
 }
 
 // Across the screen is across the room, up the screen is to its back. Either way it leaves the floor.
@@ -58,8 +48,8 @@ void ThrowableObject::Throw(Vec2 swing, bool wasTap) {
   const Vec2 d = glm::clamp(swing, Vec2(directionClamp.x), Vec2(directionClamp.y));
   stillFor_ = movingFor_ = 0;
   isPlaced_ = false;
-  if (std::max(std::abs(d.x), std::abs(d.y)) > minDirForce) Fly(Vec3(d.x, std::abs(d.y * yForceMultiplier), d.y) * throwForce);
-  else if (wasTap) Fly({0, bumpForce, 0});
+  if (wasTap) Fly({0, bumpForce, 0});
+  else if (std::max(std::abs(d.x), std::abs(d.y)) > minDirForce) Fly(Vec3(d.x, std::abs(d.y * yForceMultiplier), d.y) * throwForce);
 }
 
 // --- flying -------------------------------------------------------------------------------------

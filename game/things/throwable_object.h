@@ -2,8 +2,6 @@
 // ThrowableObject: stands beside the ObjectDragController of a thing with a body. Let go in a swing, the thing flies on; tapped, it hops.
 // It stays inside a box, and settles where it has come to rest. From then on nothing pushes it about, until it is thrown again.
 
-#include <array>
-
 #include "game/core/words.h"
 
 class ObjectDragController;
@@ -14,7 +12,7 @@ class ThrowableObject : public Component {
   static constexpr float LONGEST_WAY = 8;          // seconds: then it lies where it is, even if it rocks between two things for ever
   static constexpr float FLICK_OUT_OF_HAND = 200;  // so fast a swing takes the thing out of the hand by itself
 
-  float xClampMin = -35, xClampMax = 59, yClampMin = -0.2f, yClampMax = 9, zClampMin = 0.5f, zClampMax = 8;
+  float xClampMin = -31.5f, xClampMax = 56, yClampMin = -0.2f, yClampMax = 9, zClampMin = 0.5f, zClampMax = 8;
   // A swing is the way of the finger in pixels a frame, on a screen 900 pixels high that shows 60 frames a second.
   float yForceMultiplier = 0.5f;  // how much of its way up or down lifts the thing
   float minDirForce = 6;          // a slower one doesn't throw
@@ -24,7 +22,6 @@ class ThrowableObject : public Component {
   FIELDS(xClampMin, xClampMax, yClampMin, yClampMax, zClampMin, zClampMax, yForceMultiplier, minDirForce, throwForce, bumpForce,
          directionClamp, NEEDED(pickupObject))
 
-  void OnEnabled() override;
   void OnPhysicsStep() override { forceHasActed_ = true; }
   void OnFrame() override;
 
@@ -42,14 +39,11 @@ class ThrowableObject : public Component {
  private:
   engine::Body* Body() const { return Get<engine::Body>(); }
   void StayInside();
-  void FollowFinger();
+  void LeaveFastHand();
   Vec2 Swing() const;
   void Fly(Vec3 force);
 
-  std::array<Vec2, 3> latestMoves_{};  // of the finger: one frame alone tells little
-  std::size_t nextMove_ = 0;
-  Vec2 finger_{0, 0};
-  bool wasHeld_ = false, canBeOffset_ = true, isPlaced_ = false;
+  bool canBeOffset_ = true, isPlaced_ = false;
   bool forceHasActed_ = true;  // before, a thrown thing still stands where it was
   float stillFor_ = 0, movingFor_ = 0;
 };

@@ -1,5 +1,6 @@
 #include "kit/club/subscription_root.h"
 
+#include "engine/base/stages.h"
 #include "kit/club/bars/audio_buttons.h"
 #include "kit/club/bars/navigation_bar.h"
 #include "kit/club/club_analytics.h"
@@ -35,11 +36,22 @@ std::string ResourceName(ContentTabType type) {
   return "";
 }
 
-void FixScreenModes() {
+void CheckPages() {
+  for (const auto& [value, name] : engine::EnumEntries<ContentTabType>())
+    if (const std::string page = ResourceName(static_cast<ContentTabType>(value)); !page.empty() && Screens::TemplateOf("Tabs/" + page).empty())
+      engine::Log::Error("the page " + name + " has no screen", "templates/club/tabs/" + page + ".json");
+}
+const bool checksPages = engine::JoinContentCheck(CheckPages);
+
+// False when the screen is held as before.
+bool FixScreenModes() {
   const engine::Vec2 size = engine::Screen::Size();
-  SubscriptionRoot::PortraitMode = size.y > size.x;
-  SubscriptionRoot::TabletMode = SubscriptionRoot::ScreenAspectRatio() <= SubscriptionRoot::TABLET_THRESHOLD_ASPECT;
+  const bool isUpright = size.y > size.x;
+  const bool isTablet = std::max(size.x, size.y) / std::min(size.x, size.y) <= SubscriptionRoot::TABLET_THRESHOLD_ASPECT;
+  if (isUpright == SubscriptionRoot::PortraitMode && isTablet == SubscriptionRoot::TabletMode) return false;
+  SubscriptionRoot::PortraitMode = isUpright, SubscriptionRoot::TabletMode = isTablet;
   Screens::FixForms();
+  return true;
 }
 
 }  // namespace
@@ -208,13 +220,22 @@ void SubscriptionRoot::DestroyUnusedTabs() {
 void SubscriptionRoot::OnFrame() {
   const bool isOpen = IsOpen();
   if (navigationBar) {
-    if (!isOpen && navigationBar->ShouldClose && navigationBar->IsClosed() && !(backgroundOverlay && backgroundOverlay->alpha > 0)) return;
+    if (!isOpen && navigationBar->ShouldClose && navigationBar->IsClosed() && !(backgroundOverlay && backgroundOverlay->alpha > 0))
+      return FitToScreen();
     navigationBar->ShouldClose = !isOpen;
   }
   if (audioButtonGroup) audioButtonGroup->ShouldClose = !isOpen || CurrentlyOpenTab() != ContentTabType::None;
   if (loadingIndicator && TabReady(loadingTab) && loadingIndicator->object().IsActive()) loadingIndicator->Disable();
   else if (loadingIndicator && !TabReady(loadingTab)) loadingIndicator->Enable();
   ShowOverlay();
+}
+
+// Nobody sees the club now: in a window that has become upright, or a tablet's, it is made anew.
+void SubscriptionRoot::FitToScreen() {
+  if (!FixScreenModes()) return;
+  Assets::SubscriptionAssets::TryLoadQuillclubTabAssets();
+  object().Destroy();
+  Init();
 }
 
 void SubscriptionRoot::ShowOverlay() {
@@ -226,6 +247,7 @@ void SubscriptionRoot::ShowOverlay() {
 
 AT_START(AfterFirstScene, [] {
   FixScreenModes();
+  Screens::FixForms();  // on a phone held sideways nothing had to change
   SubscriptionRoot::Init();
 });
 

@@ -52,7 +52,8 @@ class SubscriptionRoot : public engine::Component {
   static bool BackgroundOverlayEnabled() { return backgroundOverlayEnabled; }
   static void SetBackgroundOverlayEnabled(bool on);
 
-  // How the screen is held, and whether it is a tablet's: fixed once the first scene has loaded. Nobody may ask earlier.
+  // How the screen is held, and whether it is a tablet's: fixed once the first scene has loaded, and anew when the window has changed its
+  // shape and the club is closed. Nobody may ask earlier.
   static inline bool PortraitMode = false, TabletMode = false;
   static float ScreenAspectRatio();                       // the long side by the short one
   static float GetDynamicSize(float narrow, float wide);  // for this screen, between what fits the narrowest and the widest
@@ -79,6 +80,7 @@ class SubscriptionRoot : public engine::Component {
   void DestroyUnusedTabs();
   bool TabOpen(ContentTabType type) const;
   void ShowOverlay();
+  void FitToScreen();
 
   static inline engine::Ref<SubscriptionRoot> instance;
   static inline ContentTabType loadingTab = ContentTabType::Play;

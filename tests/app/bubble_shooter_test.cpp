@@ -70,7 +70,7 @@ class BubbleShooterTest : public testing::Test {
     TurnTo(good.empty() ? Random::Range(0.1f, 0.9f) : Random::Pick(good));
     return !good.empty();
   }
-  void Tap() { play.TapAt(engine::Screen::Size() * Vec2(0.5f, 0.4f)); }
+  void Tap() { play.TapAt(engine::Screen::Size() * Vec2(0.5f, 0.15f)); }  // beside the fruits
 
   void PlayRound(bool aims, bool takesTheChance) {
     losses = 0;
@@ -186,9 +186,43 @@ TEST_F(BubbleShooterTest, ADragAimsATapThrows) {
   play.Release(1);
   play.Wait(0.5f);
   EXPECT_EQ(Game().BallsLeft(), balls - 2);
+
+  play.Press(middle, 1);
+  play.MoveTo(middle + Vec2(screen.y * 0.1f, 0), 1);  // still aims when somebody else wants a pause
+  play.Tap("HUD/Frame/Pause");
+  play.Wait(1);
+  play.Release(1);
+  play.Tap("End Screens/Pause/Panel/Play");
+  play.Wait(0.5f);
+  Tap();
+  play.Wait(0.5f);
+  EXPECT_EQ(Game().BallsLeft(), balls - 3) << "a tap throws again";
+}
+
+TEST_F(BubbleShooterTest, WhoTapsAFruitGetsIt) {
+  for (const char* hint : {Stats::HINT_HAND_BRUSH_SHOWN, Stats::HINT_HAND_TAP_SHOWN}) SavedStats::SetStat(hint, 0);
+  StartLevel(0);
+  const int balls = Game().BallsLeft();
+  Tap();
+  play.Wait(0.5f);
+  EXPECT_EQ(Game().BallsLeft(), balls) << "nobody has aimed yet";
+  EXPECT_TRUE(Aim().hintHandBrush->IsActive());
+
+  for (bool first = true; !IsWon() && Game().BallsLeft() > 0; first = false) {
+    Target* fruit = nullptr;  // the outermost
+    for (Target* one : engine::Scenes::Active().GetAll<Target>())
+      if (!one->GetHit() && (!fruit || std::abs(one->object().Position().x) > std::abs(fruit->object().Position().x))) fruit = one;
+    const Ref<Target> wanted(fruit);
+    play.TapAt(Vec2(Camera::Main()->WorldToScreen(fruit->object().Position())));
+    EXPECT_TRUE(play.WaitUntil([&] { return !wanted || wanted->GetHit(); }, 3)) << "at " << fruit->object().Position().x;
+    if (first) EXPECT_FALSE(Aim().hintHandBrush->IsActive()) << "it counts as aiming";
+    play.WaitUntil([&] { return Game().ActiveBalls().empty(); }, 10);
+  }
+  EXPECT_TRUE(IsWon());
 }
 
 TEST_F(BubbleShooterTest, APauseHoldsTheBallInTheAir) {
+  TurnTo(0.4f);
   Tap();
   ASSERT_TRUE(play.WaitUntil([&] { return !Game().ActiveBalls().empty(); }, 1));
   play.Wait(0.3f);
@@ -208,6 +242,7 @@ TEST_F(BubbleShooterTest, APauseHoldsTheBallInTheAir) {
 }
 
 TEST_F(BubbleShooterTest, ABallThatLiesStillIsOutOfPlay) {
+  TurnTo(0.4f);
   Tap();
   ASSERT_TRUE(play.WaitUntil([&] { return !Game().ActiveBalls().empty(); }, 1));
   auto* body = Game().ActiveBalls().front()->Get<engine::Body2D>();

@@ -18,10 +18,10 @@ struct Hand {
   Room& room;
   void Take(Component& thing) {
     room.play.Press(room.OnScreen(thing.object().Position()) + Vec2(0, 50));
-    room.play.Wait(0.2f);
+    room.play.Wait(0.4f);
   }
   void Carry(Vec2 to) {
-    const Vec2 from = engine::Pointer::Position();
+    const Vec2 from = engine::Pointer::Event().position;
     for (int i = 1; i <= 20; ++i) room.play.MoveTo(Lerp(from, to, static_cast<float>(i) / 20));
     room.play.Frames(5);
   }

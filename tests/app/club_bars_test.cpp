@@ -1,5 +1,6 @@
 // The club's bar as one meets it in the game: it opens over the start screen and over a room, leads to its tabs, and lets the child play on.
 
+#include "engine/draw/window.h"
 #include "engine/play/driver.h"
 #include "game/core/session/game_manager.h"
 #include "kit/club/bars/navigation_bar.h"
@@ -101,5 +102,34 @@ TEST_F(ClubBars, TheMenuButtonOpensTheClubOverTheRoomAndEverythingComesBack) {
     ASSERT_TRUE(play.WaitUntil([] { return SubscriptionRoot::CurrentlyOpenTab() == ContentTabType::QuillClub; }, 60));
     play.Tap("Club/Frame/Bar/PlayButton");
     EXPECT_FALSE(SubscriptionRoot::IsOpen());
+  });
+}
+
+TEST_F(ClubBars, AreMadeForTheWindowThatThereIsWhenTheClubOpens) {
+  Play([](engine::Driver& play) {
+    const auto isUpright = [&] {
+      const Vec2 bar = OnScreen(*play.Find("Club/Frame/Bar")).Size();
+      return bar.x > bar.y;
+    };
+    const auto playOn = [&] {
+      play.Tap("Club/Frame/Bar/PlayButton");
+      play.Wait(1.5f);
+    };
+    playOn();
+    engine::Window::Resize(900, 1600);
+    play.Wait(0.5f);
+    play.Tap("HUD/Frame/Pause");
+    play.Wait(1.5f);
+    EXPECT_TRUE(isUpright());
+    engine::Window::Resize(1200, 900);
+    play.Wait(0.5f);
+    EXPECT_TRUE(SubscriptionRoot::PortraitMode) << "nothing changes under the finger";
+    playOn();
+    play.Tap("HUD/Frame/Pause");
+    play.Wait(1.5f);
+    EXPECT_FALSE(isUpright());
+    EXPECT_TRUE(SubscriptionRoot::TabletMode);
+    playOn();
+    EXPECT_FALSE(IsPaused());
   });
 }

@@ -2,6 +2,7 @@
 
 #include "kit/core/console.h"
 #include "engine/scene/running.h"
+#include "game/minigames/match2/level_manager.h"
 #include "kit/ads/core/ad_services.h"
 #include "kit/core/app_config.h"
 #include "kit/core/integration_test.h"
@@ -374,3 +375,24 @@ INSTANTIATE_TEST_SUITE_P(, NoChildOpensTheConsole,
                          testing::Values("DogRoom", "CatRoom", "BunnyRoom", "MainMap", "Sanctuary", "Match2", "Runner", "FindBunnies",
                                          "FindMissingObjects", "BubbleShooter", "Jumper"),
                          [](const auto& scene) { return std::string(scene.param); });
+
+// A touch on a cell makes it the next kind; "Play" starts the round anew on what was drawn.
+TEST_F(DeveloperConsole, DrawsABoardAndPlaysIt) {
+  Play(
+      [](Driver& play) {
+        play.Wait(1);
+        DebugConsole::instance->Show();
+        play.Frames(2);
+        engine::Object& rows = *OpenTab(play, "Boards").GetInChildren<Page>()->list;
+        const auto touch = [&](int row, int button) {
+          const auto corners = rows.Child(row).Child(button).Rectangle()->WorldCorners();
+          play.TapAt(engine::Vec2(corners[0] + corners[2]) / 2.0f);
+        };
+        constexpr int kCommands = 2, kFirstLine = 3;  // below two sliders
+        touch(kFirstLine, 0);
+        touch(kCommands, 2);
+        EXPECT_EQ(Match2::LevelManager::instance->spawnedLevel->Width(), 6);
+        EXPECT_TRUE(Match2::LevelManager::instance->spawnedLevel->CurrentTiles().front()->isSpread);
+      },
+      "Match2");
+}

@@ -51,6 +51,8 @@ const std::vector<Mistake> kMistakes = {
     // Gifts of the rooms' levels, and activities that idle pets choose.
     {"templates/dog-room/gifts.json", "{ \"rewardObjects\": [\"SwingTire\"] }", "{ \"isClothes\": true }", {"giftBoxes", "SwingTire"}},
     {"templates/cat-room/gifts.json", "[\"Bed\", \"Toilet\"]", "[\"Bed\", \"Toilet\", \"Massager\"]", {"giftBoxes", "Massager"}},
+    {"templates/bunny-room/gifts.json", "{ \"isClothes\": true }", "{ \"isClothes\": true }, { \"isClothes\": true }", {"giftBoxes", "xpNeededForLevel"}},
+    {"templates/toys/trampoline.json", "\"dynamicPositions\": [\"Left\", \"Right\"], ", "", {"TrampolineController", "dynamicPositions"}},
     {"templates/toys/box.json", "\"actionType\": \"Box\"", "\"actionType\": \"Scratcher\"", {"BoxController.actionType", "Scratcher"}},
 };
 

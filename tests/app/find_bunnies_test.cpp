@@ -43,6 +43,16 @@ class FindBunniesTest : public testing::Test {
   // The middle of what peeps out, on the screen.
   static Vec2 Head(const Bunny& bunny) { return Vec2(Camera::Main()->WorldToScreen(bunny.hintParticles->Position())); }
 
+  void BringIntoView(const Bunny& bunny) {
+    const float width = engine::Screen::Size().x;
+    for (int drags = 0; drags < 12 && std::abs(Head(bunny).x - width / 2) > width / 4; ++drags) {
+      const float side = Head(bunny).x > width / 2 ? 1 : -1;
+      const Vec2 middle(width / 2, engine::Screen::Size().y * 0.8f);
+      play.DragTo(middle + Vec2(side * 300, 0), middle - Vec2(side * 300, 0));
+      play.Wait(0.8f);
+    }
+  }
+
   // Taps anywhere, drags, asks the wand, pauses, turns the tablet; a third of the taps are good guesses.
   void PlayFor(int moves) {
     for (int move = 0; move < moves && !HasWon(); ++move) {
@@ -81,19 +91,30 @@ TEST_F(FindBunniesTest, EveryFriendOfEveryLevelIsFoundByDraggingAndTapping) {
     const auto bunnies = Game().BunniesInLevel();
     for (const auto& bunny : bunnies) {
       SCOPED_TRACE(bunny->Name());
-      const float width = engine::Screen::Size().x;
-      for (int drags = 0; drags < 12 && std::abs(Head(*bunny).x - width / 2) > width / 4; ++drags) {
-        const float side = Head(*bunny).x > width / 2 ? 1 : -1;
-        const Vec2 middle(width / 2, engine::Screen::Size().y * 0.8f);
-        play.DragTo(middle + Vec2(side * 300, 0), middle - Vec2(side * 300, 0));
-        play.Wait(0.8f);
-      }
+      BringIntoView(*bunny);
       EXPECT_FALSE(bunny->WasClicked());  // a drag finds nobody
       play.TapAt(Head(*bunny));
       EXPECT_TRUE(bunny->WasClicked());
     }
     EXPECT_TRUE(play.WaitUntil([&] { return HasWon(); }, 10));
   }
+}
+
+TEST_F(FindBunniesTest, AHintShowsSomebodyWhoStillHides) {
+  StartLevel(1);
+  const auto bunnies = Game().BunniesInLevel();
+  BringIntoView(*bunnies[0]);
+  const float width = engine::Screen::Size().x;
+  const auto other = std::find_if(bunnies.begin() + 1, bunnies.end(), [&](auto& one) { return Head(*one).x > 0 && Head(*one).x < width; });
+  ASSERT_NE(other, bunnies.end());
+  play.TapAt(Head(**other));
+  play.Wait(1);
+  play.TapAt(Head(*bunnies[0]));
+  ASSERT_TRUE(bunnies[0]->WasClicked());
+  ASSERT_TRUE(play.WaitUntil([&] { return Game().BunniesInLevel().size() + 1 == bunnies.size(); }, 3));
+  play.Tap("HUD/Frame/Right Thumb/Wand");
+  EXPECT_FALSE(bunnies[0]->hintParticles->IsActive()) << "it is on its way to the hat";
+  EXPECT_EQ(std::count_if(bunnies.begin(), bunnies.end(), [](auto& one) { return one->hintParticles->IsActive(); }), 1);
 }
 
 // PETS_ROUNDS=1000 plays as many.

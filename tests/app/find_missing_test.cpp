@@ -5,9 +5,12 @@
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/scenes_management.h"
+#include "game/core/skeleton/animations_controller.h"
 #include "game/core/stats.h"
 #include "game/minigames/find_missing/difficulty_controller.h"
 #include "game/minigames/find_missing/level_manager.h"
+#include "game/minigames/find_missing/transition_controller.h"
+#include "game/minigames/scene/base_companions_skin_controller.h"
 #include "gtest/gtest.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "support/session.h"
@@ -39,6 +42,8 @@ class FindMissingTest : public testing::Test {
   }
   static bool HasEnded() { return Game().gameWonPopup->IsActive() || Game().gameOverPopup->IsActive(); }
 
+  void TouchFood(const DroppedItem& item) { play.TapAt(Vec2(engine::Camera::Main()->WorldToScreen(item.object().Position()))); }
+
   // A guess every third of a second; about half of them are good.
   void PlayRound(bool takesTheChance) {
     for (int frame = 0; frame < 30000 && !HasEnded(); ++frame) {
@@ -48,8 +53,7 @@ class FindMissingTest : public testing::Test {
         const auto& box = Game().CurrentStage().dropped;
         Ref<DroppedItem> item = Random::Pick(box);
         if (!item->isTarget && Random::Range(0, 2) == 0) item = Random::Pick(box);
-        engine::PointerEvent event;
-        item->OnPointerClick(event);
+        TouchFood(*item);
       }
       if (Random::Range(0, 90) == 0) Game().OnPause();
       play.Frames(1);
@@ -89,6 +93,77 @@ TEST_F(FindMissingTest, AnyRoundEndsOnceAndIsPaidOnce) {
   }
   EXPECT_GT(won, 0);
   RecordProperty("won", won);
+}
+
+// Whoever touches nothing but what was stolen wins every level, and no heart breaks.
+TEST_F(FindMissingTest, WhatWasStolenIsNeverTheWrongFood) {
+  for (int level = 0; level < LevelCreator::instance->LevelCount(); ++level) {
+    SCOPED_TRACE("level " + std::to_string(level));
+    StartLevel(level);
+    Time::SetScale(5);
+    std::size_t next = 0;
+    for (int frame = 0; frame < 3000 && !HasEnded(); ++frame) {
+      const auto& box = Game().CurrentStage().dropped;
+      if (!Game().inputAllowed) next = 0;
+      else if (const Ref<DroppedItem> item = box.at(next++ % box.size()); item->isTarget) TouchFood(*item);
+      play.Frames(1);
+    }
+    Time::SetScale(1);
+    EXPECT_TRUE(Game().gameWonPopup->IsActive());
+    for (const auto& heart : Game().livesImages) EXPECT_FALSE(heart->overrideSprite);
+  }
+}
+
+TEST_F(FindMissingTest, WhoFindsWhatTheChefThinksOfWinsTheFirstLevel) {
+  StartLevel(0);
+  Time::SetScale(5);
+  for (int frame = 0; frame < 3000 && !HasEnded(); ++frame) {
+    play.Frames(1);
+    if (!Game().inputAllowed || !Game().thought->IsActiveInHierarchy()) continue;
+    const auto& box = Game().CurrentStage().dropped;
+    TouchFood(**std::find_if(box.begin(), box.end(), [](auto& item) { return item->GetSprite() == Game().thoughtImage->sprite; }));
+  }
+  Time::SetScale(1);
+  EXPECT_TRUE(Game().gameWonPopup->IsActive());
+}
+
+TEST_F(FindMissingTest, TheLittleFriendComesIntoTheBoxWithTheChefAndLeavesWithHim) {
+  for (const CompanionBreed breed : {CompanionBreed::Frog1, CompanionBreed::Butterfly1}) {
+    StartLevel(0);
+    play.Find("Friends")->Get<MiniGames::BaseCompanionsSkinController>()->SpawnCompanions(breed);
+    const auto friends = play.Find("Friends")->GetAllInChildren<Companion::MinigameCompanionController>();
+    ASSERT_EQ(friends.size(), 2u);
+    const Object& little = friends.back()->object();  // the first one waits at the juicer
+    ASSERT_TRUE(play.WaitUntil([] { return FindMissingObjects::TransitionController::instance->IsInsideBox(); }, 20));
+    EXPECT_GT(little.LocalPosition().x, 3);
+    play.Wait(1);
+    EXPECT_EQ(little.LocalPosition().x, 0);
+    play.Tap("HUD/Frame/Pause");
+    play.Wait(0.5f);
+    EXPECT_GT(little.LocalPosition().x, 3);
+    EXPECT_EQ(friends.front()->animControl->GetAlpha(), 0);
+    play.Tap("End Screens/Pause/Panel/Play");
+    play.Wait(1);
+    EXPECT_EQ(little.LocalPosition().x, 0);
+    EXPECT_EQ(friends.front()->animControl->GetAlpha(), 1);
+  }
+}
+
+TEST_F(FindMissingTest, TheKitchenAnswersTaps) {
+  StartLevel(0);
+  play.WaitUntil([] { return !ScenesManagement::instance->IsFading(); }, 5);
+  const std::tuple<const char*, int, std::string> things[] = {
+      {"Kitchen/Juicer", 2, "01toot"}, {"Kitchen/Bread Box", 3, "01knock"}, {"Kitchen/Chef", 1, "adult00minigameChefHappy"}};
+  for (const auto& [thing, track, animation] : things) {
+    play.Tap(std::string(thing) + "/Touch");
+    EXPECT_TRUE(play.Find(thing)->Get<AnimationsController>()->GetCurrentAnimationName(track).starts_with(animation)) << thing;
+  }
+  Object& food = Game().CurrentStage().initial.front()->object();  // not the one that will be stolen
+  play.Wait(1);
+  const Vec3 before = food.LocalScale();
+  play.TapAt(Vec2(engine::Camera::Main()->WorldToScreen(food.Position())));
+  play.Wait(0.1f);
+  EXPECT_NE(food.LocalScale(), before);
 }
 
 TEST_F(FindMissingTest, EveryStolenFoodLiesInTheBoxAndFindsItsWayHome) {

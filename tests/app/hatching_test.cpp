@@ -112,6 +112,8 @@ TEST_F(Hatching, WhoeverLeavesFindsEverythingOnceWhenBack) {
 
       garden.LookAtMachine();
       garden.TapEgg(garden.BasketOf(1), 5);
+      garden.play.Tap("HUD/Frame/Seeds");
+      EXPECT_FALSE(garden.play.Find("Seed Shop/Panel")->IsActive()) << "it would take the view away";
       garden.play.Wait(moment / 2);
       garden.ComeBack();
       EXPECT_TRUE(garden.Store().IsCompanionUnlocked(breed));

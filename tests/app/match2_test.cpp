@@ -9,7 +9,10 @@
 #include "game/core/stats.h"
 #include "game/economy/gift_box_progress_handler.h"
 #include "game/economy/gift_status.h"
+#include "game/minigames/match2/hint_controller.h"
+#include "game/minigames/match2/layout_creator.h"
 #include "game/minigames/match2/level_manager.h"
+#include "game/minigames/match2/pet_controller.h"
 #include "gtest/gtest.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "support/session.h"
@@ -18,6 +21,7 @@ using Match2::Difficulty;
 using Match2::Level;
 using Match2::LevelGenerator;
 using Match2::LevelManager;
+using Match2::PetController;
 using Match2::Tile;
 
 namespace {
@@ -32,6 +36,7 @@ class Match2Test : public testing::Test {
   }
 
   static LevelManager& Game() { return *LevelManager::instance; }
+  static PetController& Dog() { return *PetController::instance; }
   static Level& Board() { return *Game().spawnedLevel; }
   static int Money() { return PlayerController::player->GetMoney(); }
   static bool Shows(const Ref<Object>& screen) { return screen->IsActive(); }
@@ -171,8 +176,82 @@ TEST_F(Match2Test, AWonRoundPaysByDifficultyAndTurns) {
   EXPECT_EQ(pays(99, Difficulty::Hard, 9), 100);
 }
 
+// What the round before has left behind: no frame, a dog that can't be touched, a hand that points at nothing.
+TEST_F(Match2Test, EveryRoundBeginsWithEverythingInItsPlace) {
+  Game().CheckGameStatus(3, {}, 0);
+  ASSERT_TRUE(play.WaitUntil([&] { return Shows(Game().winScreen); }, 8));
+  play.Wait(4.5f);
+  play.Tap("End Screens/Win/Panel/Next");
+  ASSERT_TRUE(play.WaitUntil([&] { return !Shows(Game().winScreen); }, 8));
+  EXPECT_TRUE(Shows(Game().boardFrame));
+  Object& hand = *Match2::HintController::instance->handObject;
+  ASSERT_TRUE(play.WaitUntil([&] { return hand.IsActive(); }, 8));
+
+  play.Tap("HUD/Frame/Pause");
+  play.Wait(1);
+  play.Tap("End Screens/Pause/Panel/Again");
+  play.Wait(0.5f);
+  EXPECT_FALSE(hand.IsActive());
+  play.Tap("Picnic/Place/Dog/Touch");
+  EXPECT_TRUE(Dog().gameAreaPetSkeleton->IsAnimationPlaying(0, PetController::ON_CLICK_ANIM));
+}
+
+TEST_F(Match2Test, WhoDoesOnlyWhatTheHandShowsWinsTheFirstLevels) {
+  const auto& hints = *Match2::HintController::instance;
+  for (int level = 0; level < LevelManager::LEVELS_WITH_LESSON; ++level) {
+    Game().SpawnSpecificLevel(level);
+    Time::SetScale(5);
+    for (int frame = 0; frame < 4000 && !HasEnded(); ++frame) {
+      play.Frames(1);
+      if (hints.handObject->IsActive() && Board().inputAllowed)
+        play.TapAt(Vec2(engine::Camera::Main()->WorldToScreen(hints.handObject->Position() - Vec3(hints.handOffset, 0))));
+    }
+    Time::SetScale(1);
+    EXPECT_TRUE(Shows(Game().winScreen)) << "level " << level;
+  }
+}
+
+// Draws a board, plays it, and reads it back from the file.
+TEST_F(Match2Test, ADrawnBoardIsPlayedAndSavedAsItWasDrawn) {
+  auto& creator = LevelGenerator::instance->object().Add<Match2::LayoutCreator>();
+  creator.Resize(4, 3);
+  creator.rows[0].cells[1] = Match2::GridTileType::emptyTop;
+  creator.rows[2].cells[3] = Match2::GridTileType::bombV;
+  const std::vector<std::string> drawn = {"o.oo", "oooo", "oooV"};
+  EXPECT_EQ(creator.TileLines(), drawn);
+
+  auto& board = Object::Create("Drawn").Add<Match2::LevelLayout>();
+  board.tileLines = drawn;
+  Game().levelLayout = board, Game().overrideLayout = true;
+  Game().RestartLevel();
+  EXPECT_EQ(Board().Width(), 4);
+  EXPECT_EQ(Board().GetCurrentPowerups().size(), 1u);
+
+  creator.ResetValues();
+  creator.layoutToCopy = board;
+  creator.CopyLayout();
+  creator.appendDimensionsToName = true;
+  const auto file = creator.SaveAsPrefab();
+  EXPECT_EQ(file.filename(), "Layout(3x4).json");
+  const engine::Json saved = engine::ParseJson(engine::Files::Read(file).value_or(""));
+  EXPECT_EQ(saved["components"]["Match2::LevelLayout"]["tileLines"], engine::Json(drawn));
+}
+
+TEST_F(Match2Test, ADogThatIsTappedWhileItSwallowsGoesBackToItsPlace) {
+  const auto food = Board().goals.front().thumbnail;
+  for (int i = 0; i < 2; ++i) Dog().SpawnFoodToBowl(Vec3(0), {food}, PetController::MOST_ITEMS_OF_A_FOOD);
+  const auto isPlaying = [&](const char* name) { return Dog().gameAreaPetSkeleton->IsAnimationPlaying(0, name); };
+  ASSERT_TRUE(play.WaitUntil([&] { return isPlaying("adult00minigameEatThird"); }, 15));
+  play.Tap("Picnic/Eating Place/Dog/Touch");
+  ASSERT_TRUE(isPlaying(PetController::ON_CLICK_ANIM));
+  play.Wait(3);
+  EXPECT_EQ(Dog().gameAreaPetSkeleton->object().Parent(), Dog().petDefaultContainer.get());
+}
+
 // Next, then a tap on the gift that lands just then: one gift, one new level.
 TEST_F(Match2Test, NobodyLeavesWithoutTheGiftOrWithTwo) {
+  const auto gifts = [] { return GiftStatus::GetGiftGainedCount(GiftBoxProgressHandler::instance->GetRoomsEnum()); };
+  const int before = gifts();
   Game().CheckGameStatus(3, {}, 0);
   ASSERT_TRUE(play.WaitUntil([&] { return Shows(Game().winScreen); }, 8));
   play.Wait(2.2f);
@@ -183,7 +262,7 @@ TEST_F(Match2Test, NobodyLeavesWithoutTheGiftOrWithTwo) {
     play.Tap("End Screens/Win/Panel/Next");
   }
   ASSERT_TRUE(play.WaitUntil([&] { return !Shows(Game().winScreen); }, 8));
-  EXPECT_EQ(GiftStatus::GetGiftGainedCount(GiftBoxProgressHandler::instance->GetRoomsEnum()), 1);
+  EXPECT_EQ(gifts(), before + 1);
   EXPECT_EQ(Game().currentLevel, 1);
   EXPECT_TRUE(Game().gameInputAllowed);
 }

@@ -63,3 +63,22 @@ TEST(MiniGames, GoOnWithTheirTuneInTheNextRound) {
   play.Wait(3);
   EXPECT_LT(music()->PlayTime(), 3) << "another tune begins at its beginning";
 }
+
+TEST(MiniGames, HaveOneSwitchForMusicAndSounds) {
+  const TemporaryFolder data("mini-games");
+  engine::Driver play({.draw = false, .scene = "BubbleShooter", .seed = 5, .data = data});
+  play.Wait(1.6f);
+  play.Tap("Club/Frame/Bar/PlayButton");
+  play.Wait(1);
+  play.Tap("HUD/Frame/Pause");
+  play.Wait(1);
+  const auto& sounds = *Sounds::SoundsController::instance;
+  for (const bool muted : {true, false}) {
+    play.Tap("End Screens/Pause/Panel/Sounds");
+    EXPECT_EQ(sounds.GetSoundsMuted(), muted);
+    EXPECT_EQ(sounds.GetMusicMuted(), muted);
+  }
+  Sounds::SoundsController::instance->MuteMusic();  // as somebody has left it in the room
+  play.Tap("End Screens/Pause/Panel/Sounds");
+  EXPECT_TRUE(sounds.GetSoundsMuted() && sounds.GetMusicMuted());
+}

@@ -183,6 +183,47 @@ TEST_F(RunnerTest, TheHandShowsHowToDuck) {
   EXPECT_EQ(SavedStats::GetStat(step), 1);
 }
 
+// A small hand touches anywhere. The pictures in the corners only say which half does what.
+TEST_F(RunnerTest, EachHalfOfTheScreenIsAButton) {
+  StartLevel(0);
+  const Vec2 screen = engine::Screen::Size();
+  for (const Vec2 place : {Vec2(0.52f, 0.9f), Vec2(0.98f, 0.5f), Vec2(0.7f, 0.02f)}) {
+    play.TapAt(screen * place);
+    EXPECT_EQ(Dog().GetJumpsCount(), 1) << place.x << ", " << place.y;
+    ASSERT_TRUE(play.WaitUntil([] { return Dog().GetJumpsCount() == 0; }, 3));
+  }
+  play.TapAt(screen * Vec2(0.45f, 0.6f));
+  EXPECT_TRUE(Dog().GetIsCrouching());
+  play.Tap("HUD/Frame/Pause");
+  play.Frames(2);
+  EXPECT_TRUE(Dog().GetPause()) << "what lies over them keeps its taps";
+}
+
+TEST_F(RunnerTest, FireworksComeBeforeThePanel) {
+  StartLevel(2);
+  while (!Dog().GetPause() && !Game().noMoreLivesPanel->IsActive()) Steer(), play.Frames(1);
+  ASSERT_TRUE(Dog().GetFinished());
+  EXPECT_EQ(SavedStats::GetStat(Stats::CURRENT_RUNNER_LEVEL), 3) << "who leaves now has won";
+  play.Wait(1.3f);
+  EXPECT_FALSE(Game().winPanel->IsActive());
+  play.Wait(0.5f);
+  EXPECT_TRUE(Game().winPanel->IsActive());
+  EXPECT_EQ(play.Find("End Screens/Win/Panel/Stars/Number")->Get<Text>()->text, "LEVEL 3");
+  const auto place = [&](const char* marker) { return play.Find(marker)->Position().x; };
+  EXPECT_NEAR(place("HUD/Frame/Progress/Groove/Road/Finish"), place("HUD/Frame/Progress/Dog"), 8);
+}
+
+TEST_F(RunnerTest, TheDistanceBarDoesNotLagBehindAFall) {
+  StartLevel(0);
+  const Object& finish = *play.Find("HUD/Frame/Progress/Groove/Road/Finish");
+  const auto left = [&] { return LevelGenerator::instance->GetCurrentLevelInfo().range.y - Dog().object().Position().x; };
+  const float scale = (finish.Position().x - play.Find("HUD/Frame/Progress/Dog")->Position().x) / left();
+  ASSERT_TRUE(play.WaitUntil([] { return Game().noMoreLivesPanel->IsActive(); }, 30));
+  Game().ContinueGameForAd();
+  play.Wait(2);
+  EXPECT_NEAR(finish.Position().x - play.Find("HUD/Frame/Progress/Dog")->Position().x, left() * scale, 3);
+}
+
 // Two lanterns hang close together: each tap ducks as long as the other.
 TEST_F(RunnerTest, WhoDucksAgainStaysDownAsLong) {
   StartLevel(0);

@@ -128,6 +128,13 @@ TEST_F(Wardrobe, PetsKeepOnWhatTheyTookAndWearItTheNextDay) {
     EXPECT_EQ(Worn(), Names{"hat-1"});
     TapCard(play, "Hats/Cards/hat-2");
     EXPECT_EQ(Worn(), Names{"hat-2"}) << "two hats at once";
+    const Vec2 card = play.ScreenPlace("Wardrobe/Interface/Frame/Tray/Hats/Cards/hat-1");
+    play.Press(card);
+    for (int i = 1; i <= 10; ++i) play.MoveTo(card - Vec2(3, 0) * static_cast<float>(i));
+    play.Release();
+    EXPECT_EQ(Worn(), Names{"hat-1"}) << "the list took the finger over, which has only slipped";
+    play.Wait(1);
+    TapCard(play, "Hats/Cards/hat-2");
     play.Tap("Wardrobe/Interface/Frame/Tabs/Glasses");
     play.Wait(0.2f);
     TapCard(play, "Glasses/Cards/glasses-1");

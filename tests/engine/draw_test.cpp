@@ -189,5 +189,13 @@ TEST_F(Drawing, ThingsStrewnAboutNeedFewCallsAndStillCoverEachOther) {
   Expect(16, 48, kRed);
 }
 
+TEST(WindowSize, HasTheShapeOfTheScreenAndLies) {
+  const struct {
+    glm::ivec2 screen, free, window;
+  } cases[] = {{{1920, 1080}, {1920, 1080}, {1920, 1080}}, {{1024, 768}, {1024, 768}, {1024, 768}},   {{2048, 1536}, {2048, 1496}, {1440, 1080}},
+               {{1080, 1920}, {1080, 1920}, {1080, 608}},  {{5120, 1440}, {5120, 1440}, {2640, 1080}}, {{1280, 1024}, {1280, 1024}, {1280, 960}}};
+  for (const auto& [screen, free, window] : cases) EXPECT_EQ(Window::SizeFor(screen, free, 1080), window) << screen.x << " x " << screen.y;
+}
+
 }  // namespace
 }  // namespace engine

@@ -27,6 +27,7 @@ class FindBunniesPlayer : public LittleGame {
   State Now() const override { return Game().winPanel->IsActive() ? State::Won : State::Playing; }
   std::string SecondChance() const override { return {}; }
 
+  // Somebody who peeps out is noticed after a while: by who sees all in a second, by others in three.
   std::optional<Wish> Look(Who who) override {
     if (CameraMovementController::instance->GetBlockInput()) return {};
     const Vec2 screen = engine::Screen::Size();
@@ -37,8 +38,9 @@ class FindBunniesPlayer : public LittleGame {
       const float side = Head(*bunny).x - screen.x / 2;
       if (!nearest || std::abs(side) < std::abs(way)) nearest = bunny.get(), way = side;
     }
-    if (!nearest) return {};
-    if (std::abs(way) < screen.x * 0.4f) return Wish{reinterpret_cast<std::uintptr_t>(nearest), {Head(*nearest)}};
+    if (!nearest || engine::Random::Range(0, who == Who::SeesAll ? 60 : 180) > 0) return {};
+    if (std::abs(way) < screen.x * 0.46f) return Wish{0, {Head(*nearest)}};
+    if (who == Who::OnlyTaps) return Wish{0, {play_.ScreenPlace(way > 0 ? "HUD/Frame/Right Arrow" : "HUD/Frame/Left Arrow")}, 0.3f};
     const Vec2 from(screen.x / 2, screen.y * 0.8f);
     return Wish{0, {from + Vec2(way > 0 ? 300 : -300, 0), from - Vec2(way > 0 ? 300 : -300, 0)}, 0.3f};
   }

@@ -1,7 +1,7 @@
-// How the little games play, measured: rounds GAME [--levels 1-9] [--rounds 20] [--who SeesAll|Child|OnlyTaps]
+// How the little games play, measured: rounds GAME [--levels 1-9] [--rounds 20] [--who SeesAll|Child|OnlyTaps] [--pictures FOLDER]
 //
 // A line for each level: how many rounds were won at once and with the second chance, how long one took, the touches in it, the longest
-// time without one. Each level runs in a process of its own.
+// time without one. Each level runs in a process of its own. A folder for pictures gets one every two seconds.
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -28,6 +28,7 @@ namespace {
 constexpr const char* kNames[] = {"SeesAll", "Child", "OnlyTaps"};
 constexpr float kLate = 0.2f, kLongest = 240;  // seconds
 constexpr int kOverlooked = 8;                 // one thing in so many
+std::string pictures;                          // a folder for them
 
 struct Figures {
   int rounds = 0, won = 0, wonLater = 0, endless = 0, touches = 0;
@@ -86,21 +87,22 @@ class Round {
   void Touch(const Wish& wish) {
     if (sum_.touches++, touches_++ == 0) sum_.firstTouch += seconds_;
     sum_.longestPause = std::max(sum_.longestPause, static_cast<double>(seconds_ - lastTouch_));
+    const double pressed = engine::Time::Unscaled();
     play_.Press(wish.way.front(), wish.finger);
     const int frames = std::max(2, static_cast<int>(wish.holds * 60));
     for (int i = 1; i <= frames; ++i) {
       const float part = static_cast<float>(i) / static_cast<float>(frames) * static_cast<float>(wish.way.size() - 1);
       const auto from = std::min(static_cast<std::size_t>(part), wish.way.size() - 1), to = std::min(from + 1, wish.way.size() - 1);
-      if (wish.way.size() > 1) play_.MoveTo(glm::mix(wish.way[from], wish.way[to], part - static_cast<float>(from)), wish.finger);
-      Frame();
+      play_.MoveTo(glm::mix(wish.way[from], wish.way[to], part - static_cast<float>(from)), wish.finger);
     }
     play_.Release(wish.finger);
-    Frame();
+    seconds_ += static_cast<float>(engine::Time::Unscaled() - pressed);
     lastTouch_ = seconds_;
   }
   void Frame() {
     play_.Frames(1);
     seconds_ += 1 / 60.0f;
+    if (!pictures.empty() && ++frames_ % 120 == 0) play_.Picture(pictures + engine::Format("/{0}.png", sum_.rounds * 1000 + frames_ / 60));
   }
   void End(bool isWon, bool hadChance) {
     ++sum_.rounds;
@@ -115,7 +117,7 @@ class Round {
   std::deque<Planned> wishes_;
   std::map<std::uintptr_t, bool> overlooked_;
   float seconds_ = 0, lastTouch_ = 0;
-  int touches_ = 0;
+  int touches_ = 0, frames_ = 0;
 };
 
 void PlayLevel(const std::string& scene, int level, int rounds, Who who) {
@@ -123,7 +125,7 @@ void PlayLevel(const std::string& scene, int level, int rounds, Who who) {
   engine::Log::SetQuiet(true);
   Figures sum;
   {
-    engine::Driver play({.draw = false, .scene = scene, .seed = 3, .data = data});
+    engine::Driver play({.draw = !pictures.empty(), .scene = scene, .seed = 3, .data = data});
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);
@@ -170,6 +172,7 @@ int main(int count, char** arguments) {
   for (int i = 2; i + 1 < count; i += 2) {
     const std::string name = arguments[i], value = arguments[i + 1];
     if (name == "--levels") levels = value;
+    if (name == "--pictures") pictures = value;
     if (name == "--rounds") rounds = std::stoi(value);
     if (name == "--who")
       for (int w = 0; w < 3; ++w)

@@ -141,7 +141,7 @@ void DebugConsole::OnFrame() {
 void DebugConsole::CountTaps() {
   for (const engine::Touch& touch : engine::Pointer::Touches()) {
     if (!touch.began) continue;
-    const bool isOurs = kTapArea.Contains(touch.position / engine::Screen::Size()) && !engine::Pointer::Event().pressed;
+    const bool isOurs = kTapArea.Contains(touch.position / engine::Screen::Size()) && !engine::Pointer::Event(touch.id).pressed;
     actions_couted = isOurs ? actions_couted + 1 : 0;
   }
 }

@@ -1,7 +1,7 @@
 #include "game/core/life/blink.h"
 
 #include "game/core/branches.h"
-#include "game/core/world_taps.h"
+#include "game/core/session/game_manager.h"
 
 REGISTER_COMPONENT(Blink);
 
@@ -28,5 +28,5 @@ void Blink::OnFrame() {
 }
 
 void Blink::OnPointerClick(PointerEvent&) {
-  if (!WorldTapsAreRefused()) disabled_ = !disabled_;
+  if (!GameManager::instance->InputShouldBeBlocked()) disabled_ = !disabled_;
 }

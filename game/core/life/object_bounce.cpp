@@ -1,8 +1,8 @@
 #include "game/core/life/object_bounce.h"
 
+#include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
-#include "game/core/world_taps.h"
 
 REGISTER_COMPONENT(ObjectBounce);
 
@@ -13,7 +13,7 @@ void ObjectBounce::OnCreated() {
 }
 
 void ObjectBounce::OnPointerClick(PointerEvent&) {
-  if (isPlaying_ || WorldTapsAreRefused()) return;
+  if (isPlaying_ || GameManager::instance->InputShouldBeBlocked()) return;
   isPlaying_ = true;
   bounceStartEvent();
   if (animator) {

@@ -7,7 +7,6 @@
 class TapRings : public Component {
  public:
   static constexpr float LONGEST = 0.4f;  // seconds; who holds longer doesn't tap
-  static constexpr float WIDEST = 0.02f;  // how far a tap may slip, as a part of the screen's height
 
   TemplateName ring;
   std::string knock;  // a sound
@@ -16,11 +15,5 @@ class TapRings : public Component {
   void OnFrame() override;
 
  private:
-  void Answer(const engine::Touch& touch);
-  struct Press {
-    int finger;
-    double time;
-    Vec2 place;
-  };
-  std::vector<Press> presses_;
+  void Answer(const PointerEvent& tap);
 };

@@ -3,7 +3,6 @@
 #include "game/core/life/pulsate.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/sound/sounds_controller.h"
-#include "game/core/view/camera_movement_controller.h"
 
 REGISTER_COMPONENT(ButtonOnClick).Operation("OnClick", &ButtonOnClick::OnClick);
 REGISTER_COMPONENT(WorldSpaceButton).Operation("OnClick", &WorldSpaceButton::OnClick);
@@ -131,7 +130,6 @@ void WorldSpaceButton::OnCreated() {
 }
 
 void WorldSpaceButton::OnPointerClick(PointerEvent&) {
-  if (CameraMovementController::cameraListening) return;
   Sounds::SoundsController::Play(CLICK_SOUND_NAME);
   OnClick();
 }

@@ -1,5 +1,7 @@
 #include "game/core/panels/hint_hand.h"
 
+#include "game/core/panels/panels_controller.h"
+
 REGISTER_COMPONENT(HintHand).Operation("Activate", &HintHand::Activate).Operation("Deactivate", &HintHand::Deactivate);
 
 void HintHand::OnFirstRun() {
@@ -9,7 +11,8 @@ void HintHand::OnFirstRun() {
 }
 
 void HintHand::OnFrame() {
-  if (!activated_) {
+  const auto& panels = PanelsController::instance;  // what lies under one can't be tapped
+  if (!activated_ || (panels && panels->AnyPanelEnabled())) {
     if (std::exchange(visible_, false)) Fade(0);
     return;
   }

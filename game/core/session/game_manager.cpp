@@ -44,7 +44,7 @@ bool GameManager::InputShouldBeBlocked() const {
   return gamePaused || (PanelsController::instance && PanelsController::instance->AnyPanelEnabled());
 }
 
-bool GameManager::IsPointerOverUI() const { return engine::Pointer::IsOverInterface(); }
+bool GameManager::IsPointerOverUI(int finger) const { return engine::Pointer::IsOverInterface(finger); }
 
 // --- what can be dragged ------------------------------------------------------------------------
 

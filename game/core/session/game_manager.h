@@ -35,7 +35,7 @@ class GameManager : public MonoSingleton<GameManager> {
   double GetPauseTime() const { return pauseTime_; }  // wall-clock seconds
   // World input is blocked while a panel is open or the game is paused. Every touch handler of the world asks this first.
   bool InputShouldBeBlocked() const;
-  bool IsPointerOverUI() const;
+  bool IsPointerOverUI(int finger) const;
 
   // --- what can be dragged ----------------------------------------------------------------------
   void AssignDraggableObject(Draggable& thing);

@@ -2,7 +2,6 @@
 
 #include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
-#include "game/core/view/camera_movement_controller.h"
 
 REGISTER_COMPONENT(AnimationPlayerOnStart).Check([](auto& player, auto& context) {
   engine::CheckAnimation(player, player.animName, context);
@@ -55,7 +54,7 @@ void PeriodicAnimationPlayer::PlayAnimation() {
 
 void ClickAnimationPlayer::OnPointerClick(PointerEvent&) {
   auto* control = Get<AnimationsController>();
-  if (!control || CameraMovementController::cameraListening || GameManager::instance->InputShouldBeBlocked()) return;
+  if (!control || GameManager::instance->InputShouldBeBlocked()) return;
   HapticFeedbackController::Pulse(HapticDuration::Light);
   for (const ClickAnim& click : clickAnims) {
     const int track = click.trackIndex;

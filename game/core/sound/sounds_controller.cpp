@@ -23,6 +23,10 @@ namespace Sounds {
 REGISTER_COMPONENT(SoundsController)
     .Operation("MuteMusic", &SoundsController::MuteMusic)
     .Operation("MuteSounds", &SoundsController::MuteSounds)
+    .Operation("MuteAll", [](SoundsController& sounds, const engine::Argument&) {  // for scenes with one switch
+      sounds.MuteSounds();
+      if (sounds.GetMusicMuted() != sounds.GetSoundsMuted()) sounds.MuteMusic();
+    })
     .Priority(-60);
 REGISTER_COMPONENT(SoundsPlayer).Operation("PlayOnce", &SoundsPlayer::PlayOnce).Operation("PlayOneShot", &SoundsPlayer::PlayOneShot);
 REGISTER_COMPONENT(SoundsPlayerSpatial)
@@ -102,8 +106,8 @@ void SoundsController::PlayOneShot(const std::string& name, AudioSource* source,
   const Clip* clip = Find(name);
   if (fadedOut_ || !clip || !source) return;
   AddEffectAudioSource(*source);
-  source->volume = Clamp01(volume);
-  source->PlayOneShot(*clip);
+  source->volume = 1;  // shots overlap, so each one has its own
+  source->PlayOneShot(*clip, volume);
 }
 void SoundsController::PlayOneShot(const std::string& name, AudioSource* source, float volume, float pitch) {
   if (fadedOut_ || !Find(name) || !source) return;
@@ -123,7 +127,7 @@ void SoundsController::PlayRandom(const std::string& name, bool loop, AudioSourc
   if (!source) source = GetMainSource();
   if (!source) return;
   AddEffectAudioSource(*source);
-  source->volume = Clamp01(volume);
+  source->volume = loop ? Clamp01(volume) : 1;
   if (limited) {
     const int slot = FindFreeTimer();
     if (slot < 0) return;
@@ -132,7 +136,7 @@ void SoundsController::PlayRandom(const std::string& name, bool loop, AudioSourc
   const Clip* clip = GetEligibleSoundByName(name);
   if (!clip) return;
   source->loop = loop;
-  if (!loop) return source->PlayOneShot(*clip);
+  if (!loop) return source->PlayOneShot(*clip, volume);
   source->clip = *clip;
   source->Play();
 }

@@ -46,7 +46,7 @@ class SoundsController : public MonoSingleton<SoundsController> {
   void PlayOnce(const std::string& name, bool loop) { PlayOnce(name, loop, GetMainSource(), 0); }
   void StopPlaying(const std::string& name, AudioSource* source);
   void StopPlaying(const std::string& name) { StopPlaying(name, GetMainSource()); }
-  // Overlapping. The volume stays with the source afterwards.
+  // Overlapping; each keeps its own volume.
   void PlayOneShot(const std::string& name, AudioSource* source, float volume = 1);
   void PlayOneShot(const std::string& name, AudioSource* source, float volume, float pitch);
   void PlayOneShot(const std::string& name, float volume = 1) { PlayOneShot(name, GetMainSource(), volume); }

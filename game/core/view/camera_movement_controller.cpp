@@ -1,8 +1,10 @@
 #include "game/core/view/camera_movement_controller.h"
 
 #include "game/core/branches.h"
+#include "game/core/fingers.h"
 #include "game/core/panels/panels_controller.h"
 #include "game/core/session/game_manager.h"
+#include "game/core/view/glide.h"
 
 REGISTER_COMPONENT(CameraMovementController);
 REGISTER_COMPONENT(PerspectiveRaycaster);
@@ -10,27 +12,10 @@ REGISTER_COMPONENT(PerspectiveRaycaster);
 namespace {
 
 constexpr float kViewHeight = 1080;  // pixels count as those of a view of this height
-constexpr float kTapCircle = 0.01f;  // of the view's height; the finger of a tap trembles within
+constexpr float kTremble = 0.01f;    // of the view's height; who taps or rests on the glass trembles within
 
-struct Scrolling {
-  const engine::Touch *first = nullptr, *last = nullptr;
-} fingers;
-unsigned strayed = 0;  // a bit for each finger that has left its circle
-
-// A finger that taps or rests on the glass trembles, and one on a button or a list has that to do.
-Scrolling FingersThatScroll(bool inRoom) {
-  Scrolling found;
-  for (const engine::Touch& touch : engine::Pointer::Touches()) {
-    const engine::PointerEvent& event = engine::Pointer::Event(touch.id);
-    const unsigned bit = 1u << (touch.id & 31);
-    if (touch.began || touch.ended) strayed &= ~bit;
-    else if (glm::distance(touch.position, event.pressPosition) > kTapCircle * engine::Screen::Size().y) strayed |= bit;
-    if (!(strayed & bit) || (inRoom && event.target && !event.camera)) continue;
-    if (!found.first) found.first = &touch;
-    found.last = &touch;
-  }
-  return found;
-}
+// A small window is as light to scroll as a large one.
+float ViewPixels() { return kViewHeight / engine::Screen::Size().y; }
 
 }  // namespace
 
@@ -47,13 +32,11 @@ void CameraMovementController::OnFrame() {
   UpdateBounds();
   if (IsBlocked()) {
     cameraListening = false;
-    strayed = 0;
     return;
   }
   timeSinceTouchDown_ = engine::Pointer::IsDown() ? timeSinceTouchDown_ + Time::Delta() : 0;  // short taps must not add up
-  fingers = FingersThatScroll(usedInRoom);
-  if (fingers.first) Drag();
-  else if (cameraListening) Release();
+  if (const engine::Touch* finger = FingerThatDrags()) Follow(*finger);
+  else if (cameraListening && !Fingers::IsDown(finger_)) Release();
   UpdatePosition(object().Position());
   if (usedInRoom && tutorialRuns()) initMaxX = tutorialMaxX;
 }
@@ -75,35 +58,41 @@ void CameraMovementController::UpdateBounds() {
 
 // --- the finger ---------------------------------------------------------------------------------
 
-// After a long touch a small movement is enough: a child that holds the view wants to move it, not to tap.
-void CameraMovementController::Drag() {
-  const float threshold = movementBeginThreshold / (timeSinceTouchDown_ >= TIME_FOR_LONG_TOUCH ? 5 : 1);
-  const float scale = kViewHeight / engine::Screen::Size().y;  // a small window is as light to scroll as a large one
-  const Vec2 moved = glm::abs(fingers.first->delta) * scale;
-  if (moved.x <= threshold && moved.y <= threshold) return;
+// The one that moves, whoever rests on the glass beside it. One on a button or a list has that to do, and one that has just let go of a
+// pet has done it. After a long touch a small movement is enough: a child that holds the view wants to move it, not to tap.
+const engine::Touch* CameraMovementController::FingerThatDrags() const {
+  const float threshold = movementBeginThreshold / (timeSinceTouchDown_ >= TIME_FOR_LONG_TOUCH ? 5 : 1) / ViewPixels();
+  const engine::Touch* found = nullptr;
+  for (const engine::Touch& touch : engine::Pointer::Touches()) {
+    const bool isBusy = touch.ended && !(cameraListening && touch.id == finger_);
+    if (isBusy || (usedInRoom && GameManager::instance->IsPointerOverUI(touch.id))) continue;
+    const float moved = std::max(std::abs(touch.delta.x), std::abs(touch.delta.y));
+    if (moved > threshold && engine::Pointer::Event(touch.id).way > kTremble) found = &touch;
+  }
+  return found;
+}
+
+void CameraMovementController::Follow(const engine::Touch& finger) {
   cameraListening = true;
+  finger_ = finger.id;
   StopRoutines();
-  latestDelta_ = -fingers.last->delta * scale * cameraSensitivityAndroid;
   const Vec3 at = object().Position();
-  object().SetPosition({Clamp(at.x + latestDelta_.x, minX_, maxX_), at.y, at.z});
+  object().SetPosition({Clamp(at.x - finger.delta.x * ViewPixels() * cameraSensitivityAndroid, minX_, maxX_), at.y, at.z});
 }
 
 void CameraMovementController::Release() {
   cameraListening = false;
-  if (std::max(std::abs(latestDelta_.x), std::abs(latestDelta_.y)) > INERTIA_BEGIN_THRESHOLD) {
-    StopRoutines();
-    glide_ = StartRoutine(Glide(latestDelta_ * inertiaForce));
-  }
-  latestDelta_ = {0, 0};
+  const engine::PointerEvent& finger = engine::Pointer::Event(finger_);
+  const float latestDelta = -finger.speed.x / 60 * ViewPixels() * cameraSensitivityAndroid;
+  if (finger.IsTap() || std::abs(latestDelta) <= INERTIA_BEGIN_THRESHOLD) return;
+  StopRoutines();
+  glide_ = StartRoutine(Glide(latestDelta * inertiaForce));
 }
 
-// Slows down by the frame, not by the second: the frame rate is capped, and so the glide feels the same
-// everywhere.
-Routine CameraMovementController::Glide(Vec2 step) {
-  while (std::abs(step.x) > inertiaBeginThresh) {
-    step /= speedDecreaseSpeed;
+Routine CameraMovementController::Glide(float speed) {
+  while (std::abs(speed) > inertiaBeginThresh) {
     const Vec3 at = object().Position();
-    object().SetPosition({Clamp(at.x + step.x * Time::Delta(), minX_, maxX_), at.y, at.z});
+    object().SetPosition({Clamp(at.x + GlideOn(speed, speedDecreaseSpeed, Time::Delta()), minX_, maxX_), at.y, at.z});
     co_await engine::EndOfFrame();
   }
 }

@@ -1,8 +1,7 @@
 #pragma once
 // CameraMovementController: the player scrolls the view sideways with a finger. The camera follows the
 // finger, glides on when it lifts, and stays between two bounds that depend on the screen's width. Static
-// flags tell the whole game whether a drag is going on (a tap that ends a drag is no tap) and whether
-// dragging is allowed.
+// flags tell the whole game whether a drag is going on and whether dragging is allowed.
 
 #include "game/core/mono_singleton.h"
 
@@ -52,14 +51,15 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
   bool IsBlocked() const;
   float HalfWidth() const;
   void UpdateBounds();
-  void Drag();
+  const engine::Touch* FingerThatDrags() const;
+  void Follow(const engine::Touch& finger);
   void Release();
-  Routine Glide(Vec2 step);
+  Routine Glide(float speed);
 
   static inline bool canMove = true;
   Ref<Camera> cam_;
   engine::LayerMask defaultRaycasterLayers_;
-  Vec2 latestDelta_{0, 0};
+  int finger_ = -1;  // that drags
   float timeSinceTouchDown_ = 0, minX_ = 0, maxX_ = 0;
   RoutineHandle glide_;
 };

@@ -3,11 +3,13 @@
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
 #include "game/minigames/bubble_shooter/level_manager.h"
+#include "game/minigames/bubble_shooter/targets.h"
+#include "game/minigames/bubble_shooter/trajectory.h"
 
 // After the level manager: the release that ends a drag must not throw.
 REGISTER_COMPONENT(AimController).Priority(10);
 
-using MiniGames::BubbleShooter::LevelManager;
+using namespace MiniGames::BubbleShooter;
 
 void AimController::OnFirstRun() {
   hintHandBrushShown_ = SavedStats::GetStat(Stats::HINT_HAND_BRUSH_SHOWN) == 1;
@@ -22,10 +24,15 @@ void AimController::OnFirstRun() {
 void AimController::OnFrame() {
   LevelManager* manager = LevelManager::instance.get();
   if (!manager) return;
-  if (hintHandBrush) hintHandBrush->SetActive(!aimLearnt_ && !hintHandBrushShown_ && !manager->GetGamePaused());
-  if (manager->GetGamePaused()) return fingers_.clear();
+  if (hintHandBrush) hintHandBrush->SetActive(!IsLearnt() && !manager->GetGamePaused());
+  if (manager->GetGamePaused()) {
+    if (!std::exchange(fingers_, {}).empty()) manager->SetAimDone(true);
+    return;
+  }
+  TurnToFruit();
   for (const engine::Touch& touch : engine::Pointer::Touches()) {
     if (IsAiming(touch)) {
+      wantedAim_.reset();
       latestDelta_ = touch.delta * (sensitivityAndroid / engine::Screen::Size().y);
       aimBone->SetLocalPosition(aimBone->LocalPosition() + Vec3(latestDelta_.x, 0, 0));
       ClampAimBonePos();
@@ -67,7 +74,58 @@ void AimController::OnAim() {
 }
 
 void AimController::SetEulerAngles() {
-  const float part = Clamp01((aimBone->LocalPosition().x - aimRange.x) / (aimRange.y - aimRange.x));
+  const float part = PartOf(aimBone->LocalPosition().x);
   hand->SetLocalEuler({0, 0, Lerp(rotationRange.x, rotationRange.y, part)});
   if (turn_) turn_->trackTime = part * turn_->end;
+}
+float AimController::PartOf(float aim) const { return Clamp01((aim - aimRange.x) / (aimRange.y - aimRange.x)); }
+
+// --- at a fruit that was tapped -------------------------------------------------------------------
+
+void AimController::AimAt(const Target& fruit) {
+  wantedAim_ = FindAim(fruit);
+  OnAim();
+}
+
+void AimController::TurnToFruit() {
+  if (!wantedAim_) return;
+  Vec3 place = aimBone->LocalPosition();
+  if (place.x == *wantedAim_) {  // since the last frame, so the line has been laid for it
+    wantedAim_.reset();
+    LevelManager::instance->SetAimDone(true);
+    return LevelManager::instance->Throw();
+  }
+  place.x = engine::MoveTowards(place.x, *wantedAim_, TURN_SPEED * Time::Delta());
+  aimBone->SetLocalPosition(place);
+  OnAim();
+}
+
+// The ball's way if the arm pointed there.
+Flight AimController::FlightAt(float aim) const {
+  Flight flight = LevelManager::instance->NextFlight();
+  const float angle = Lerp(rotationRange.x, rotationRange.y, PartOf(aim));
+  const engine::Quat turn = engine::FromEuler({0, 0, angle - hand->LocalEuler().z});
+  const Vec3 shoulder = hand->Position();
+  flight.from = Vec2(shoulder + turn * (Vec3(flight.from, shoulder.z) - shoulder));
+  flight.speed = Vec2(turn * Vec3(flight.speed, 0));
+  return flight;
+}
+
+// Of all ways that meet the fruit first the one nearest to its middle. When others hang before it, they get the ball.
+float AimController::FindAim(const Target& fruit) const {
+  constexpr int kPlaces = 160;
+  constexpr float kLongest = 1, kStep = 0.01f, kTouches = 0.75f;  // seconds of flight; ball and fruit
+  const Vec2 middle(fruit.object().Position());
+  std::vector<std::pair<float, float>> ways;  // how far they pass, and the aim
+  for (int i = 0; i <= kPlaces; ++i) {
+    const float aim = Lerp(aimRange.x, aimRange.y, static_cast<float>(i) / kPlaces);
+    const Flight flight = FlightAt(aim);
+    float nearest = glm::distance(flight.from, middle);
+    for (float time = 0; time < kLongest; time += kStep) nearest = std::min(nearest, glm::distance(flight.At(time), middle));
+    ways.emplace_back(nearest, aim);
+  }
+  std::sort(ways.begin(), ways.end());
+  for (const auto& [passes, aim] : ways)
+    if (passes < kTouches && Trajectory::instance->FirstOnTheWay(FlightAt(aim)) == fruit.col.get()) return aim;
+  return ways.front().second;
 }

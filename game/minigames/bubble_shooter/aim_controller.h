@@ -1,14 +1,21 @@
 #pragma once
-// AimController: a drag to the side turns the cat's throwing arm, wherever on the screen it happens. A tap that trembles is no drag.
+// AimController: a drag to the side turns the cat's throwing arm, wherever on the screen it happens. A tap that trembles is no drag. Who
+// taps on a fruit wants that one: the arm turns to it by itself and throws.
 
 #include <map>
 
 #include "game/core/skeleton/animations_controller.h"
 #include "game/core/words.h"
 
+namespace MiniGames::BubbleShooter {
+class Target;
+struct Flight;
+}  // namespace MiniGames::BubbleShooter
+
 class AimController : public Component {
  public:
   static constexpr float MOVEMENT_BEGIN_THRESHOLD = 0.015f;
+  static constexpr float TURN_SPEED = 16;  // units of aimBone a second, when the arm turns by itself
   static constexpr int TURN_TRACK = 1;
 
   Ref<Object> aimBone;          // moves along its x; the arm shows where it is
@@ -26,6 +33,8 @@ class AimController : public Component {
   void OnFirstRun() override;
   void OnFrame() override;
   void OnAim();
+  void AimAt(const MiniGames::BubbleShooter::Target& fruit);  // and throw
+  bool IsLearnt() const { return aimLearnt_ || hintHandBrushShown_; }
   void SetEulerAngles();
   void ClampAimBonePos();
   bool StopEulerChangeY() const;  // straight up, a drag up or down says nothing
@@ -33,6 +42,10 @@ class AimController : public Component {
 
  private:
   bool IsAiming(const engine::Touch& touch);
+  void TurnToFruit();
+  float PartOf(float aim) const;  // of aimRange
+  MiniGames::BubbleShooter::Flight FlightAt(float aim) const;
+  float FindAim(const MiniGames::BubbleShooter::Target& fruit) const;
 
   struct Finger {
     Vec2 way{0, 0};
@@ -40,6 +53,7 @@ class AimController : public Component {
   };
   std::map<int, Finger> fingers_;
   bool hintHandBrushShown_ = false, aimLearnt_ = false;
+  std::optional<float> wantedAim_;  // for the fruit that was tapped
   Vec2 latestDelta_{0, 0};
   engine::Entry turn_;
 };

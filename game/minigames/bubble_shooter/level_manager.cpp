@@ -10,9 +10,9 @@
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
 #include "game/core/view/screen_fitting.h"
+#include "game/minigames/bubble_shooter/aim_controller.h"
 #include "game/minigames/bubble_shooter/ball.h"
 #include "game/minigames/bubble_shooter/targets.h"
-#include "game/minigames/bubble_shooter/trajectory.h"
 #include "game/minigames/scene/timer_controller.h"
 #include "kit/core/saved_data.h"
 
@@ -215,18 +215,33 @@ void LevelManager::OnFrame() {
 }
 
 void LevelManager::ThrowStep() {
-  bool released = false;
+  std::optional<Vec2> tapped;
   for (const engine::Touch& touch : engine::Pointer::Touches()) {
     if (touch.began) downPressed_ = true;
-    released |= touch.ended;
+    const bool isTap = touch.ended && engine::Pointer::Event(touch.id).IsTap();
+    if (isTap && !GameManager::instance->IsPointerOverUI(touch.id)) tapped = touch.position;
   }
-  if (!released || !std::exchange(downPressed_, false)) return;
-  const bool overInterface = GameManager::instance->IsPointerOverUI();
-  if (!overInterface && !goalComplete_ && ballsLeft_ > 0 && canThrow_ && aimDone_) ThrowBall();
+  if (!tapped || !std::exchange(downPressed_, false) || !CanThrow()) return;
+  AimController& aim = *Get<AimController>();
+  if (const Target* fruit = FruitAt(*tapped)) aim.AimAt(*fruit);
+  else if (aim.IsLearnt()) ThrowBall();  // who has never aimed would only throw straight up
+}
+
+const Target* LevelManager::FruitAt(Vec2 screen) const {
+  const Target* nearest = nullptr;
+  float distance = TAP_CIRCLE * engine::Screen::Size().y;
+  for (const Target* fruit : engine::Scenes::Active().GetAll<Target>()) {
+    const float away = glm::distance(Vec2(Camera::Main()->WorldToScreen(fruit->object().Position())), screen);
+    if (!fruit->GetHit() && away < distance) nearest = fruit, distance = away;
+  }
+  return nearest;
+}
+
+void LevelManager::Throw() {
+  if (CanThrow()) ThrowBall();
 }
 
 void LevelManager::ThrowBall() {
-  if (!currentBall_) return;
   SavedStats::SetStat(Stats::HINT_HAND_TAP_SHOWN, 1);
   SetActive(hintHandTap, false);
   canThrow_ = false;
@@ -249,7 +264,6 @@ void LevelManager::Release(Vec3 place) {
 }
 
 void LevelManager::SetAimDone(bool value) {
-  aimDone_ = value;
   if (value && SavedStats::GetStat(Stats::HINT_HAND_BRUSH_SHOWN) == 1 && SavedStats::GetStat(Stats::HINT_HAND_TAP_SHOWN) == 0)
     SetActive(hintHandTap, true);
 }
@@ -258,6 +272,11 @@ void LevelManager::SetAimDone(bool value) {
 void LevelManager::HoldBall() {
   if (!paw || !currentBall_ || currentBall_->GetThrown()) return;
   currentBall_->ShowAt(currentBall_->object().Position() + paw->Position() - throwingHand->Position());
+}
+
+Flight LevelManager::NextFlight() const {
+  const float gravity = glm::length(engine::Physics2D::Gravity()) * currentBall_->Get<engine::Body2D>()->gravityScale;
+  return {Vec2(currentBall_->object().Position()), currentThrowForce_, gravity};
 }
 
 void LevelManager::OnLateFrame() {

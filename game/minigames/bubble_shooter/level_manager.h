@@ -7,6 +7,7 @@
 #include "game/core/life/tween_animator.h"
 #include "game/core/skeleton/animations_controller.h"
 #include "game/minigames/bubble_shooter/level.h"
+#include "game/minigames/bubble_shooter/trajectory.h"
 #include "game/minigames/scene/double_coins_controller.h"
 #include "game/minigames/scene/gold_number.h"
 #include "game/minigames/scene/mini_game_base_manager.h"
@@ -22,6 +23,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   static constexpr const char *BACKGROUND_NAME_ONE = "Bg_Room", *IDLE_ANIM = "adult00minigameIdle", *AIM_ANIM = "adult00minigameAim";
   static constexpr int LOSE_REWARD = 5, EXTRA_BALLS = 2, FEW_BALLS = 3;
   static constexpr float THROW_DELAY = 0.2f;  // until the ball leaves the paw
+  static constexpr float TAP_CIRCLE = 0.07f;  // of the window's height: a finger is broader than a fruit
 
   std::vector<Level> levels;
   Ref<Object> throwingHand, ballsParent;
@@ -75,6 +77,8 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   bool GetGamePaused() const { return gamePaused_; }
   void SetAimDone(bool value);
   void SetCanThrow(bool value) { canThrow_ = value; }
+  Flight NextFlight() const;
+  void Throw();  // if it can be
   void SetCompanion(Companion::MinigameCompanionController& companion);
 
   // --- called by the screens ------------------------------------------------------------------------
@@ -103,6 +107,8 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   void UpdateUserInterface(bool initial);
   void CheerForGoal(Object& slot);
   void ThrowStep();
+  bool CanThrow() const { return !goalComplete_ && ballsLeft_ > 0 && canThrow_ && currentBall_; }
+  const Target* FruitAt(Vec2 screen) const;
   void ThrowBall();
   void Release(Vec3 place);
   void Rest();
@@ -119,7 +125,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   Ref<Ball> currentBall_;  // in the paw
   Vec2 currentThrowForce_{0, 0};
   int currentLevelIndex_ = 0, visibleLevelIndex_ = 1, ballsLeft_ = 0, reward_ = 0;
-  bool goalComplete_ = false, gamePaused_ = false, canThrow_ = true, aimDone_ = true, downPressed_ = false, additionalTurnsGiven_ = false;
+  bool goalComplete_ = false, gamePaused_ = false, canThrow_ = true, downPressed_ = false, additionalTurnsGiven_ = false;
   float playTime_ = 0;
 };
 

@@ -10,12 +10,11 @@ void TrajectoryPoint::OnCreated() {
   Disable();
 }
 
-std::optional<Vec2> TrajectoryPoint::GetCollisionPoint(Vec2 from) const {
-  const Vec2 way = Vec2(object().Position()) - from;
-  const auto hits =
-      engine::Physics2D::CastCircle(from, radius * object().WorldScale().x, way, glm::length(way), obstacles, /*triggers=*/false);
+std::optional<engine::RayHit2D> TrajectoryPoint::Meets(Vec2 from, Vec2 to) const {
+  const float size = radius * object().WorldScale().x;
+  const auto hits = engine::Physics2D::CastCircle(from, size, to - from, glm::distance(from, to), obstacles, /*triggers=*/false);
   if (hits.empty()) return {};
-  return from + glm::normalize(way) * hits.front().distance;
+  return hits.front();
 }
 
 void TrajectoryPoint::PointTowards(Vec3 target) {
@@ -34,23 +33,32 @@ void Trajectory::OnFirstRun() {
 }
 
 void Trajectory::UpdateDots(Vec2 ballPos, float ballGravityScale, Vec2 force) {
-  const float fall = 0.5f * glm::length(engine::Physics2D::Gravity()) * ballGravityScale;
+  const Flight flight{ballPos, force, glm::length(engine::Physics2D::Gravity()) * ballGravityScale};
   float time = 0;
-  Vec3 before(ballPos, 0);
+  Vec2 before = ballPos;
   for (std::size_t i = 0; i < pointsList_.size(); ++i) {
     TrajectoryPoint& point = *pointsList_[i];
     time += pointsSpacing;
-    const Vec3 place(ballPos + force * time - Vec2(0, fall * time * time), 0);
-    point.object().SetPosition(place);
-    if (const auto hit = point.GetCollisionPoint(before)) {
+    const Vec2 place = flight.At(time);
+    point.object().SetPosition({place, 0});
+    if (const auto hit = point.Meets(before, place)) {
       HideFrom(i);
-      return MarkEnd(hit);
+      return MarkEnd(before + glm::normalize(place - before) * hit->distance);
     }
-    point.PointTowards(before);
+    point.PointTowards({before, 0});
     point.Enable();
     before = place;
   }
   MarkEnd({});
+}
+
+const engine::Collider2D* Trajectory::FirstOnTheWay(const Flight& flight) const {
+  float time = 0;
+  for (const auto& point : pointsList_) {
+    if (const auto hit = point->Meets(flight.At(time), flight.At(time + pointsSpacing))) return hit->collider.get();
+    time += pointsSpacing;
+  }
+  return nullptr;
 }
 
 void Trajectory::HideAllPoints() {

@@ -5,6 +5,13 @@
 
 namespace MiniGames::BubbleShooter {
 
+// The way of a thrown ball.
+struct Flight {
+  Vec2 from{0, 0}, speed{0, 0};
+  float fall = 0;  // units a second, each second
+  Vec2 At(float time) const { return from + speed * time - Vec2(0, fall / 2 * time * time); }
+};
+
 // One dot of it: a paw's print.
 class TrajectoryPoint : public Component {
  public:
@@ -13,8 +20,7 @@ class TrajectoryPoint : public Component {
   engine::LayerMask obstacles;  // what it can hit
   FIELDS(forwardVector, radius, obstacles)
   void OnCreated() override;
-  // What the ball meets on its way here from the dot before: nothing, or the place where it does.
-  std::optional<Vec2> GetCollisionPoint(Vec2 from) const;
+  std::optional<engine::RayHit2D> Meets(Vec2 from, Vec2 to) const;  // what is in the ball's way between two dots
   void PointTowards(Vec3 target);
   void Enable() { picture_->color = {}; }
   void Disable() { picture_->color = Color(1, 1, 1, 0); }
@@ -36,6 +42,7 @@ class Trajectory : public MonoSingleton<Trajectory> {
   void OnFirstRun() override;
   void UpdateDots(Vec2 ballPos, float ballGravityScale, Vec2 force);
   void HideAllPoints();
+  const engine::Collider2D* FirstOnTheWay(const Flight& flight) const;  // none: nothing as far as the line is long
 
  private:
   void HideFrom(std::size_t first);

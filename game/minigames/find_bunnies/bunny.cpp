@@ -17,11 +17,11 @@ engine::AnimationState& Animations(const Component& bunny) { return bunny.Get<en
 // They don't all breathe together.
 void Bunny::OnFirstRun() { Get<engine::WorldSkeleton>()->Update(Random::Range(0.0f, 3.0f)); }
 
-void Bunny::OnPointerClick(PointerEvent& event) {
+void Bunny::OnPointerClick(PointerEvent&) {
   const auto* camera = CameraMovementController::instance.get();
   const auto* manager = LevelManager::instance.get();
   if (wasClicked_ || !manager || manager->IsGamePaused() || engine::Pointer::TouchCount() > 2) return;
-  if (camera && (camera->GetBlockInput() || camera->WasDrag(event))) return;
+  if (camera && camera->GetBlockInput()) return;
   Find();
 }
 

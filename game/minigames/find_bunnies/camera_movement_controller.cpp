@@ -1,5 +1,8 @@
 #include "game/minigames/find_bunnies/camera_movement_controller.h"
 
+#include "game/core/fingers.h"
+#include "game/core/session/game_manager.h"
+#include "game/core/view/glide.h"
 #include "game/minigames/find_bunnies/level_manager.h"
 
 namespace FindBunnies {
@@ -96,9 +99,9 @@ void CameraMovementController::OnFrame() {
   const float x = object().Position().x, nearly = 0.01f;
   ShowArrows(x > minX_ + backgroundWidthPadding + nearly, x < maxX_ - backgroundWidthPadding - nearly);
   Scroll();
-  if (engine::Pointer::TouchCount() > 0) Drag();
-  else if (cameraListening_) Release();
-  else timeSinceTouchDown_ = 0;
+  timeSinceTouchDown_ = engine::Pointer::IsDown() ? timeSinceTouchDown_ + Time::Delta() : 0;
+  if (const engine::Touch* finger = FingerThatDrags()) Follow(*finger);
+  else if (cameraListening_ && !Fingers::IsDown(finger_)) Release();
 }
 
 void CameraMovementController::Scroll() {
@@ -107,43 +110,38 @@ void CameraMovementController::Scroll() {
   MoveBy((scrollToTheLeft_ ? -scrollSpeed : scrollSpeed) * Time::Delta());
 }
 
-// The way counts from where the finger went down, or a slow one would never move anything.
-void CameraMovementController::Drag() {
-  timeSinceTouchDown_ += Time::Delta();
-  const engine::Touch& finger = engine::Pointer::Touches().front();
-  const PointerEvent& press = engine::Pointer::Event(finger.id);
-  if (finger.began) strayed_ = false;
-  const float way = glm::distance(finger.position, press.pressPosition);
-  strayed_ |= way > TAP_CIRCLE * engine::Screen::Size().y;
-  if (press.target && !press.camera) return;  // on a button
-  if (!cameraListening_ && way <= (timeSinceTouchDown_ >= TIME_FOR_LONG_TOUCH ? 1 : MOVEMENT_BEGIN_THRESHOLD)) return;
+// The one that moves, unless it is on a button. Its way counts from where it went down, or a slow one would never move anything.
+const engine::Touch* CameraMovementController::FingerThatDrags() const {
+  const float least = (timeSinceTouchDown_ >= TIME_FOR_LONG_TOUCH ? 1 : MOVEMENT_BEGIN_THRESHOLD) / engine::Screen::Size().y;
+  const engine::Touch* found = nullptr;
+  for (const engine::Touch& touch : engine::Pointer::Touches()) {
+    const bool moves = touch.delta.x != 0 && engine::Pointer::Event(touch.id).way > least;
+    if (moves && !GameManager::instance->IsPointerOverUI(touch.id)) found = &touch;
+  }
+  return found;
+}
+
+void CameraMovementController::Follow(const engine::Touch& finger) {
   cameraListening_ = true;
+  finger_ = finger.id;
   glide_.Stop();
-  latestStep_ = -finger.delta.x * 2 * cam_->size / engine::Screen::Size().y;
-  MoveBy(latestStep_);
+  MoveBy(-finger.delta.x * UnitsPerPixel());
 }
 
 void CameraMovementController::Release() {
   cameraListening_ = false;
-  timeSinceTouchDown_ = 0;
-  if (std::abs(latestStep_) > INERTIA_BEGIN_THRESHOLD) {
-    glide_.Stop();
-    glide_ = StartRoutine(Glide(latestStep_ * inertiaForce));
-  }
-  latestStep_ = 0;
+  const PointerEvent& finger = engine::Pointer::Event(finger_);
+  const float latestStep = -finger.speed.x / 60 * UnitsPerPixel();
+  if (finger.IsTap() || std::abs(latestStep) <= INERTIA_BEGIN_THRESHOLD) return;
+  glide_.Stop();
+  glide_ = StartRoutine(Glide(latestStep * inertiaForce));
 }
 
-// Slows down by the frame, like the rooms' camera.
 Routine CameraMovementController::Glide(float speed) {
   while (std::abs(speed) > inertiaBeginThresh && !blockInput_) {
-    speed /= speedDecreaseSpeed;
-    MoveBy(speed * Time::Delta());
+    MoveBy(GlideOn(speed, speedDecreaseSpeed, Time::Delta()));
     co_await engine::EndOfFrame();
   }
-}
-
-bool CameraMovementController::WasDrag(const PointerEvent& event) const {
-  return strayed_ || glm::distance(event.position, event.pressPosition) > TAP_CIRCLE * engine::Screen::Size().y;
 }
 
 }  // namespace FindBunnies

@@ -12,7 +12,7 @@ class Bunny;
 class CameraMovementController : public MonoSingleton<CameraMovementController> {
  public:
   static constexpr float TIME_FOR_LONG_TOUCH = 0.4f, INERTIA_BEGIN_THRESHOLD = 0.01f, MOVEMENT_BEGIN_THRESHOLD = 5, ORTHO_OFFSET = 4.5f,
-                         SMALLEST_SIZE = 4.8f, TAP_CIRCLE = 0.012f;  // of the window's height: a finger that taps trembles within
+                         SMALLEST_SIZE = 4.8f;
 
   float screenViewWidth = 9.6f;  // half the width to show, in units
   float backgroundWidthPadding = 0, inertiaBeginThresh = 0.1f, inertiaForce = 60, scrollSpeed = 8, speedDecreaseSpeed = 1.1f;
@@ -27,8 +27,6 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
   void ScrollToTheRight(bool value) { scrollToTheRight_ = value; }
   void StopMoving() { glide_.Stop(); }
   bool GetBlockInput() const { return blockInput_; }
-  // Whether a click only ends a drag. The picture follows the finger, so such a click would find whatever lies under it.
-  bool WasDrag(const PointerEvent& event) const;
 
   float RestSize() const;  // of the view, when it doesn't travel
   float MinX() const { return minX_; }
@@ -42,17 +40,19 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
   void ShowArrows(bool left, bool right);
   void UpdateRange();
   void Scroll();
-  void Drag();
+  const engine::Touch* FingerThatDrags() const;
+  void Follow(const engine::Touch& finger);
   void Release();
+  float UnitsPerPixel() const { return 2 * cam_->size / engine::Screen::Size().y; }
   Routine Glide(float speed);
   Routine TravelHere();
 
   Ref<Camera> cam_;
   float centre_ = 0, minX_ = 0, maxX_ = 0;
-  float timeSinceTouchDown_ = 0, latestStep_ = 0;
+  float timeSinceTouchDown_ = 0;
   bool blockInput_ = false, scrollToTheLeft_ = false, scrollToTheRight_ = false;
   bool cameraListening_ = false;  // a finger drags
-  bool strayed_ = false;          // it has left the place where it went down too far for a tap
+  int finger_ = -1;               // this one
   RoutineHandle glide_;
 };
 

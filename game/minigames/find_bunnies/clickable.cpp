@@ -7,9 +7,9 @@ namespace FindBunnies {
 
 REGISTER_COMPONENT(Clickable);
 
-void Clickable::OnPointerClick(PointerEvent& event) {
+void Clickable::OnPointerClick(PointerEvent&) {
   const auto* camera = CameraMovementController::instance.get();
-  if (wasClicked_ || (camera && (camera->GetBlockInput() || camera->WasDrag(event)))) return;
+  if (wasClicked_ || (camera && camera->GetBlockInput())) return;
   wasClicked_ = true;
   Sounds::SoundsController::PlayShot(soundName.empty() ? "Click" : SOUNDS_PREFIX + soundName);
   if (auto* picture = Get<engine::WorldSkeleton>()) picture->State().Set(1, "tap", false);

@@ -152,9 +152,11 @@ void LevelManager::ShowHintsLeft() {
   if (hintsLeftText) hintsLeftText->Set(std::to_string(HINTS_LIMIT - hintsGiven_));
 }
 
+// Not at somebody who is on the way to the hat.
 void LevelManager::GiveHint() {
-  if (bunniesInLevel_.empty()) return;
-  Bunny& bunny = *bunniesInLevel_.front();
+  const auto hidden = std::find_if(bunniesInLevel_.begin(), bunniesInLevel_.end(), [](const auto& one) { return !one->WasClicked(); });
+  if (hidden == bunniesInLevel_.end()) return;
+  Bunny& bunny = **hidden;
   DisableHintButton();
   ResetHints();
   bunny.EnableHint();

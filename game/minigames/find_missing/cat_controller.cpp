@@ -1,13 +1,14 @@
 #include "game/minigames/find_missing/cat_controller.h"
 
 #include "game/core/session/scenes_management.h"
+#include "game/core/sound/sounds_controller.h"
 #include "game/minigames/find_missing/level_manager.h"
 #include "game/minigames/scene/base_companions_skin_controller.h"
 #include "game/minigames/scene/base_pets_skin_controller.h"
 
 namespace FindMissingObjects {
 
-REGISTER_COMPONENT(CatController);
+REGISTER_COMPONENT(CatController).Operation("OnCatClicked", &CatController::OnCatClicked);
 
 namespace {
 std::string OneOfTwo(const char* name) { return Format("{0}{1}", name, Random::Range(1, 3)); }
@@ -39,6 +40,7 @@ void CatController::Idle() {
 // --- the little friends ---------------------------------------------------------------------------
 
 void CatController::SetCompanion(Companion::MinigameCompanionController& companion) {
+  if (companion_) boxFriend_ = companion;
   auto& place = companion_ ? boxCompanion_ : companion_;
   place = companion.object().GetInChildren<AnimationsController>();
   if (place) place->SetAnimation("00idle", 0).SetLoop();
@@ -49,6 +51,20 @@ void CatController::Feel(const Ref<AnimationsController>& little, const std::str
   else little->SetAnimation(mood, 3).SetLoop();
 }
 
+// It comes and goes with the chef, and looks where it goes.
+void CatController::MoveBoxFriend(bool in, float seconds) {
+  if (!boxFriend_ || !boxCompanion_) return;
+  Object& little = boxFriend_->object();
+  const Vec3 outside(friendsWayIn, 0, 0);
+  boxFriend_->SetRotation(in ? PetTypes::Rotation::Left : PetTypes::Rotation::Right);
+  boxCompanion_->SetAnimation(boxFriend_->Flies() ? boxFriend_->FLY_ANIM : boxFriend_->RUN_ANIM, 0).SetLoop();
+  Tweens::Cancel(little);
+  if (in) little.SetLocalPosition(outside);
+  Tweens::MoveLocal(little, in ? Vec3(0) : outside, seconds).SetUnscaled().OnComplete([this] {
+    boxCompanion_->SetAnimation("00idle", 0).SetLoop();
+  });
+}
+
 // --- at the juicer --------------------------------------------------------------------------------
 
 void CatController::ReactToStolenItems() {
@@ -56,12 +72,19 @@ void CatController::ReactToStolenItems() {
   Feel(companion_, "03sad");
   animControl->SetAnimation(OneOfTwo("adult00minigameChefAngry"), 0).SetOnComplete(*this, [this](auto&) { Idle(); });
 }
-void CatController::PlayJuicerAnimation() {
-  animControl->SetAnimation("adult00minigameChefStartMix", 0).SetOnComplete(*this, [this](auto&) { Idle(); });
+void CatController::PlayJuicerAnimation(float speed) {
+  const char* const press = "adult00minigameChefStartMix";
+  const float seconds = animControl->GetAnimationDuration(press) / speed;
+  animControl->SetAnimation(press, 0).SetDuration(seconds).SetOnComplete(*this, [this](auto&) { Idle(); });
 }
 void CatController::PlayGameWonAnimation() {
   animControl->SetAnimation("adult00minigameChefHappy3", 0).SetLoop();
   if (companion_) companion_->SetAnimation("04specialIdle", 4).SetLoop();
+}
+
+void CatController::Fade(float alpha) {
+  for (const Ref<AnimationsController>& one : {animControl, companion_})
+    if (one) Tweens::Value(*one, one->GetAlpha(), alpha, 0.1f, [pet = one.get()](float value) { pet->SetAlpha(value); }).SetUnscaled();
 }
 
 // --- in the box -----------------------------------------------------------------------------------
@@ -74,8 +97,10 @@ void CatController::ShowInsideBox() {
   Tweens::Cancel(cat);
   cat.Rectangle()->SetPosition(initialBoxPos);
   Tweens::MoveAnchored(cat, targetBoxPos, moveSpeedInBox).SetEase(Ease::OutQuad).SetUnscaled();
+  MoveBoxFriend(true, moveSpeedInBox);
 }
 void CatController::HideFromBox(float seconds) {
+  MoveBoxFriend(false, seconds);
   Object& cat = animControlUI->object();
   Tweens::Cancel(cat);
   Tweens::MoveAnchored(cat, initialBoxPos, seconds).SetUnscaled().OnComplete([this, &cat] {
@@ -97,6 +122,11 @@ void CatController::ReactToCorrectClick() {
   React(OneOfTwo("adult00minigameChefHappy"), Random::Range(0, 2) == 0 ? "03happy1" : "03happy2");
 }
 void CatController::ReactToWrongClick() { React(OneOfTwo("adult00minigameChefConfused"), "03sleepy"); }
+
+void CatController::OnCatClicked() {
+  Sounds::SoundsController::PlayShot("VQ-cat-happy");
+  ReactToCorrectClick();
+}
 
 // --- who brings them ------------------------------------------------------------------------------
 

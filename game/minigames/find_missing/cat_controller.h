@@ -18,8 +18,8 @@ class CatController : public MonoSingleton<CatController> {
   std::vector<Ref<engine::InterfaceSkeleton>> petSkeletonList;  // beside the end screens
   Table<SkeletonSlotAttachment> outfit;
   Vec2 initialBoxPos{300, 0}, targetBoxPos{-226, 0};
-  float moveSpeedInBox = 0.6f;
-  FIELDS(NEEDED(animControl), NEEDED(animControlUI), petSkeletonList, outfit, initialBoxPos, targetBoxPos, moveSpeedInBox)
+  float moveSpeedInBox = 0.6f, friendsWayIn = 6;  // seconds; units from beyond the window's edge
+  FIELDS(NEEDED(animControl), NEEDED(animControlUI), petSkeletonList, outfit, initialBoxPos, targetBoxPos, moveSpeedInBox, friendsWayIn)
 
   void OnFirstRun() override;
   void SetCompanion(Companion::MinigameCompanionController& companion);  // the first one stands at the juicer, the next one comes into the box
@@ -29,16 +29,20 @@ class CatController : public MonoSingleton<CatController> {
   void ReactToCorrectClick();
   void ReactToWrongClick();
   void ReactToStolenItems();
-  void PlayJuicerAnimation();
+  void PlayJuicerAnimation(float speed);  // times as fast as it is drawn
   void PlayGameWonAnimation();
+  void Fade(float alpha);  // at the juicer; the game pauses or goes on
+  void OnCatClicked();     // in the box
 
  private:
   void Dress(engine::SkeletonPlayer& cat, const std::string& skin);
   void React(const std::string& animation, const char* friendsMood);
   void Feel(const Ref<AnimationsController>& little, const std::string& mood);  // "": as always
+  void MoveBoxFriend(bool in, float seconds);
   void Idle();
   bool reactingToSteal_ = false;
   Ref<AnimationsController> companion_, boxCompanion_;
+  Ref<Companion::MinigameCompanionController> boxFriend_;  // whose animations boxCompanion_ plays
 };
 
 }  // namespace FindMissingObjects

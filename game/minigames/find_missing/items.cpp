@@ -1,5 +1,6 @@
 #include "game/minigames/find_missing/items.h"
 
+#include "game/core/life/object_bounce.h"
 #include "game/core/view/camera_shake.h"
 #include "game/minigames/find_missing/level_manager.h"
 
@@ -13,6 +14,11 @@ void InitialItem::Drop(float seconds) {
   if (!hitParticles.empty())
     if (Object* burst = engine::Templates::Make(hitParticles)) burst->SetPosition(object().Position() - Vec3(0, 0, 0.5f));
   SetShadowActive(false);
+  if (auto* area = Get<Collider>()) area->SetEnabled(false);
+  if (trails) {
+    trails->SetActive(true);
+    for (auto* trail : trails->GetAllInChildren<engine::TrailRenderer>()) trail->time = Random::Range(trailTimeRange.x, trailTimeRange.y);
+  }
   Tweens::Cancel(object());
   Tweens::RotateEuler(object(), {0, 0, -200}, seconds);
   Tweens::Scale(object(), object().LocalScale() * 0.6f, seconds).SetEase(Ease::InQuad);
@@ -57,6 +63,7 @@ void DroppedItem::FlyBackToTable(Vec2 from, float seconds) {
   }).OnComplete([this, picture] {
     picture->order = sortingOrderAfterFlyingUp;
     SetShadowActive(true);
+    if (auto* bounce = Get<ObjectBounce>()) bounce->SetEnabled(true);
     LevelManager::instance->ItemPlacedBackToTable(*this);
   });
 }

@@ -24,7 +24,9 @@ class InitialItem : public Item {
  public:
   Vec3 fallTarget{0, 0, 0};  // inside the bread box
   TemplateName hitParticles;
-  MORE_FIELDS(Item, fallTarget, hitParticles)
+  Ref<Object> trails;                // behind it, while it falls
+  Vec2 trailTimeRange{0.25f, 0.4f};  // seconds
+  MORE_FIELDS(Item, fallTarget, hitParticles, trails, trailTimeRange)
   void Drop(float seconds);  // the claw has it
 };
 

@@ -87,7 +87,7 @@ Routine LevelManager::PlayLevel() {
 
 Routine LevelManager::PlayStage(bool isLast) {
   const Stage stage = stages_.at(currentStage_);
-  stage.root->SetActive(true);
+  for (const Stage& one : stages_) one.root->SetActive(one.root.get() == stage.root.get());  // foods of other stages would take its taps
   clickedDroppedItems_.clear();
   finalItemsOnTable_.clear();
   std::vector<Ref<InitialItem>> targets;
@@ -188,6 +188,7 @@ float LevelManager::Ride(Object& item, float toX) {
 
 Routine LevelManager::RideIntoJuicer(Ref<Object> item) {
   co_await Seconds(Ride(*item, conveyorEdgePosX));
+  if (auto* area = item->Get<Collider>()) area->SetEnabled(false);
   for (auto* food : item->GetAll<Item>()) food->SetShadowActive(false);
   Tweens::RotateEuler(*item, {0, 0, -30}, 0.5f);
   Tweens::Scale(*item, item->LocalScale() * 0.4f, 0.5f);
@@ -332,6 +333,7 @@ void LevelManager::OnPause() {
   SetActive(pausePopup, true);
   Time::SetScale(0);
   if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->PauseEffectsSources();
+  CatController::instance->Fade(0);
   if (TransitionController::instance->IsInsideBox()) CatController::instance->HideFromBox(0.1f);
 }
 void LevelManager::OnResume() {
@@ -339,6 +341,7 @@ void LevelManager::OnResume() {
   SetActive(pausePopup, false);
   Time::SetScale(1);
   if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->UnPauseEffectsSources();
+  CatController::instance->Fade(1);
   if (TransitionController::instance->IsInsideBox()) CatController::instance->ShowInsideBox();
 }
 

@@ -15,11 +15,11 @@ namespace FindMissingObjects {
 class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
  public:
   Vec2 dropPos{0, 0};  // food falls from here onto the belt
-  float dropSetupDuration = 2.5f, conveyorSpeed = 4, conveyorEdgePosX = 0;
+  float dropSetupDuration = 1.3f, conveyorSpeed = 8, conveyorEdgePosX = 0;
   Ref<AnimationsController> conveyor, juicer;
   Ref<AudioSource> conveyorAudioSource;
   Vec2 juicerInsidePos{0, 0}, droppedItemFlyStartPos{0, 0};
-  float itemFlyUpDuration = 0.9f, afterWinDelay = 1.2f, afterLoseDelay = 1.2f, camDelayAfterThrows = 0.3f;
+  float itemFlyUpDuration = 0.55f, afterWinDelay = 0.6f, afterLoseDelay = 1.2f, camDelayAfterThrows = 0.15f;
   std::vector<Ref<Image>> livesImages;
   Asset<Sprite> heartImage, brokenHeartImage;
   std::vector<Ref<MissingItemHint>> itemHintsUI;

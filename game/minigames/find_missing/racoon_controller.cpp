@@ -5,7 +5,7 @@
 
 namespace FindMissingObjects {
 
-REGISTER_COMPONENT(RacoonController);
+REGISTER_COMPONENT(RacoonController).Operation("OnRacoonClicked", &RacoonController::OnRacoonClicked);
 
 using engine::Finished;
 
@@ -27,6 +27,12 @@ void RacoonController::Play(const char* animation, float seconds) {
   }
 }
 
+float RacoonController::PlayHastily(const char* animation) {
+  const float seconds = breadBox->GetAnimationDuration(animation) / haste;
+  Play(animation, seconds);
+  return seconds;
+}
+
 // --- at the belt ----------------------------------------------------------------------------------
 
 void RacoonController::BeginStealingSequence() {
@@ -37,10 +43,8 @@ void RacoonController::BeginStealingSequence() {
 
 Routine RacoonController::StealItems(std::vector<Ref<InitialItem>> items) {
   co_await Until([this] { return Time::Now() >= readyAt_; });
-  for (const char* name : {"breadBoxOpening", "breadBoxFoodControl"}) {
-    Play(name);
-    co_await Seconds(breadBox->GetAnimationDuration(name));
-  }
+  co_await Seconds(PlayHastily("breadBoxOpening"));
+  co_await Seconds(PlayHastily("breadBoxFoodControl"));
   animControl->SetAnimation("breadBoxGrab", 0).SetLoop();
   DriveHand(true);
   while (!items.empty()) {
@@ -53,8 +57,7 @@ Routine RacoonController::StealItems(std::vector<Ref<InitialItem>> items) {
   DriveHand(false);
   breadBox->SetEmptyAnimation(1);
   breadBox->SetEmptyAnimation(2);
-  Play("breadBoxClosing");
-  co_await Seconds(breadBox->GetAnimationDuration("breadBoxClosing"));
+  co_await Seconds(PlayHastily("breadBoxClosing"));
 }
 
 Routine RacoonController::Grab(Ref<InitialItem> item) {
@@ -113,6 +116,8 @@ void RacoonController::ReactToCorrectClick() {
   React(moods[Random::Range(0, 3)]);
 }
 void RacoonController::ReactToWrongClick() { React(Format("{0}{1}", Random::Range(0, 2) == 0 ? "laugh" : "tongue", Random::Range(1, 3))); }
+
+void RacoonController::OnRacoonClicked() { React(Format("tongue{0}", Random::Range(1, 3))); }
 
 void RacoonController::ShowInsideBox() {
   Object& racoon = animControlUI->object();

@@ -14,12 +14,13 @@ class RacoonController : public MonoSingleton<RacoonController> {
   Ref<AnimationsController> animControl, breadBox;  // he and his box move together
   Ref<Object> handIK;                               // turns the hand while he grabs
   float clawHeight = 1, clawTargetYOffset = 0.2f;   // the rod's length at rest; how far above a food the claw aims
-  float baseAimDuration = 0.5f, baseClawExtendDuration = 0.4f;
+  float baseAimDuration = 0.25f, baseClawExtendDuration = 0.2f;
+  float haste = 2;                            // his motions at the belt run so many times as fast as they are drawn
   Ref<AnimationsControllerUI> animControlUI;  // in the box
   Vec2 initialBoxPos{-300, 0}, targetBoxPos{200, 0};
   float moveSpeedInBox = 0.6f;
   FIELDS(NEEDED(animControl), NEEDED(breadBox), NEEDED(handIK), clawHeight, clawTargetYOffset, baseAimDuration, baseClawExtendDuration,
-         NEEDED(animControlUI), initialBoxPos, targetBoxPos, moveSpeedInBox)
+         haste, NEEDED(animControlUI), initialBoxPos, targetBoxPos, moveSpeedInBox)
 
   void OnFirstRun() override;
   void InitializeParams(const DifficultyParams& params);
@@ -32,8 +33,10 @@ class RacoonController : public MonoSingleton<RacoonController> {
   void HideFromBox(float seconds);
   void ReactToCorrectClick();
   void ReactToWrongClick();
+  void OnRacoonClicked();  // in the box
 
  private:
+  float PlayHastily(const char* animation);  // how long it takes
   void Play(const char* animation, float seconds = 0);
   void SetUIToRandomIdle();
   void React(const std::string& animation);

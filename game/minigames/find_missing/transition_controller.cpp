@@ -53,6 +53,8 @@ Routine TransitionController::TransitionToBox() {
   if (insideBox) insideBox->SetActive(true);
   JumpTo(insideBoxCamPos, boxSize_);
   isInsideBox_ = true;
+  const Vec3 middle(insideBoxCamPos, -1);
+  if (!dustParticles.empty()) engine::Templates::Make(dustParticles, nullptr, &middle);
   Fade(1, 0, fadeOutDuration);
   RacoonController::instance->ShowInsideBox();
   CatController::instance->ShowInsideBox();
@@ -78,23 +80,26 @@ Routine TransitionController::TransitionOutOfBox() {
 
 // --- the juice ------------------------------------------------------------------------------------
 
+float TransitionController::PlayJuicer(const char* animation, bool dontBlend) {
+  const float seconds = juicerAnimControl->GetAnimationDuration(animation) / juicerSpeed;
+  juicerAnimControl->SetAnimation(animation, 0, dontBlend).SetDuration(seconds);
+  return seconds;
+}
+
 Routine TransitionController::JuicerSequence() {
   for (const char* slot : {"juice", "drop", "juiceGlass", "running"})
     juicerAnimControl->GetSkeletonAnimation()->Pose().SetSlotColor(slot, juiceColor_);
   const Vec3 glassPlace = glass->Position();
-  CatController::instance->PlayJuicerAnimation();
-  juicerAnimControl->SetAnimation("turnOn", 0);
-  co_await Seconds(juicerAnimControl->GetAnimationDuration("turnOn"));
+  CatController::instance->PlayJuicerAnimation(juicerSpeed);
+  co_await Seconds(PlayJuicer("turnOn"));
   Sounds::SoundsController::Play("VQ-findMissing-juice-machine");
   HapticFeedbackController::Pulse(HapticDuration::Medium);
-  juicerAnimControl->SetAnimation("mixing", 0);
-  Tweens::Move(*glass, {glassFillTarget, glassPlace.z}, glassMoveDuration).SetDelay(1).SetEase(Ease::InOutQuad);
-  co_await Seconds(juicerAnimControl->GetAnimationDuration("mixing"));
+  Tweens::Move(*glass, {glassFillTarget, glassPlace.z}, glassMoveDuration).SetDelay(0.5f).SetEase(Ease::InOutQuad);
+  co_await Seconds(PlayJuicer("mixing"));
 
   CatController::instance->PlayGameWonAnimation();
   glass->SetActive(false);  // the juicer has it now
-  juicerAnimControl->SetAnimation("juiceRunning", 0, true);
-  co_await Seconds(juicerAnimControl->GetAnimationDuration("juiceRunning"));
+  co_await Seconds(PlayJuicer("juiceRunning", true));
 
   glass->SetActive(true);
   juicerAnimControl->SetAnimation("idle", 0).SetLoop();

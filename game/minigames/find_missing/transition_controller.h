@@ -12,19 +12,21 @@ class TransitionController : public MonoSingleton<TransitionController> {
 
   Ref<Object> cameraHolder;
   Ref<Camera> cam;
-  float camMoveDuration = 0.8f;
+  float camMoveDuration = 0.45f;
   Vec2 enterBoxCamPos{0, 0}, insideBoxCamPos{0, 0};  // at the box, and in it: that is a place of its own, far away
   float initialCamSize = 5.4f, enterBoxCamSize = 1, insideBoxCamSize = 5.4f, exitBoxCamSize = 4.6f;
   Ref<Object> insideBox;
   Ref<Group> canvasGroup;  // covers everything while the camera jumps
-  float fadeOutDuration = 0.35f, fadeInDuration = 0.35f, delayBeforeExitingBox = 0.9f, breadBoxOpenSpeed = 0.6f;
+  TemplateName dustParticles;  // it is a dusty place
+  float fadeOutDuration = 0.25f, fadeInDuration = 0.25f, delayBeforeExitingBox = 0.55f, breadBoxOpenSpeed = 0.4f;
   Ref<AnimationsController> juicerAnimControl;
   Ref<Object> glass, glassFill, glassTreat;  // what the juice goes into; its juice; straw and slice
   Vec2 glassFillTarget{0, 0};                // under the trunk
-  float glassMoveDuration = 0.6f;
+  float glassMoveDuration = 0.4f, juicerSpeed = 2;  // times as fast as it is drawn
   FIELDS(NEEDED(cameraHolder), NEEDED(cam), camMoveDuration, enterBoxCamPos, insideBoxCamPos, initialCamSize, enterBoxCamSize,
-         insideBoxCamSize, exitBoxCamSize, insideBox, canvasGroup, fadeOutDuration, fadeInDuration, delayBeforeExitingBox,
-         breadBoxOpenSpeed, NEEDED(juicerAnimControl), NEEDED(glass), glassFill, glassTreat, glassFillTarget, glassMoveDuration)
+         insideBoxCamSize, exitBoxCamSize, insideBox, canvasGroup, dustParticles, fadeOutDuration, fadeInDuration, delayBeforeExitingBox,
+         breadBoxOpenSpeed, NEEDED(juicerAnimControl), NEEDED(glass), glassFill, glassTreat, glassFillTarget, glassMoveDuration,
+         juicerSpeed)
 
   void OnFirstRun() override;
   void SetupCamSize(float aspect);
@@ -35,6 +37,7 @@ class TransitionController : public MonoSingleton<TransitionController> {
   bool IsInsideBox() const { return isInsideBox_; }
 
  private:
+  float PlayJuicer(const char* animation, bool dontBlend = false);  // how long it takes
   void MoveCamera(Vec2 to, float size, float seconds);
   void JumpTo(Vec2 to, float size);
   void Fade(float from, float to, float seconds);

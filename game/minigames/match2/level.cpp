@@ -13,6 +13,7 @@ void Level::OnFrame() {
   // Long frames may bring the refill late; a tap before it would leave holes for good.
   if (passedTimeSinceInputBlock_ >= inputBlockDuration) inputAllowed = !refilling_;
   else passedTimeSinceInputBlock_ += Time::Delta();
+  if (inputAllowed) TakeWaitingTap();
   AdvanceHints();
 }
 

@@ -70,6 +70,7 @@ class Level : public Component {
   void MakePlayable();
 
   // --- called by tiles and hints --------------------------------------------------------------------
+  void Tap(Tile& tile);                       // while foods fall it waits, and the latest counts
   bool DestroySameAdjacentTiles(Tile& tile);  // false: that is no move
   const Tile& GetDifferentTile() const { return *Random::Pick(availableTiles); }
   void EnableHints(bool showClickHand);
@@ -100,6 +101,7 @@ class Level : public Component {
   void ResetTilesMarks();
 
   // a turn
+  void TakeWaitingTap();
   void FindAdjacentTilesRecursive(const Tile& tile);
   void FindSpreadTiles(const Tile& tile);
   void LookForPowerups();
@@ -141,6 +143,7 @@ class Level : public Component {
   std::vector<Ref<GoalUIContainer>> goalUIContainers_;
 
   Tiles currentTiles_, spreadTiles_;
+  Ref<Tile> tapped_;                               // while others fell
   Tiles spreadClearTiles_;                         // whose ice breaks in this turn
   Tiles adjacentTiles_;                            // cleared in this turn; also what a group search gathers
   Tiles powerupsHit_;                              // fired in this turn

@@ -68,13 +68,13 @@ class LevelGenerator : public MonoSingleton<LevelGenerator> {
   int FindLayoutIndex(int applyFromLevel, int currentLevel, int layoutCount) const;
   // One tile of a template, to copy from and to compare with; it lives hidden below the generator.
   Ref<Tile> Example(const std::string& tile);
+  std::vector<Tiles> GetTileLines(const LevelLayout& layout);
 
  private:
   Level* LoadLevel();
   Level* MakeLevel(const LevelConfiguration& configuration, const std::vector<std::string>& tiles, const LevelLayout& layout);
   const LevelLayout* GetLayoutPrefabByName(const std::string& name, int levelIndex) const;
   std::vector<std::string> GetAvailableTilesByName(const std::vector<std::string>& names, int levelIndex) const;
-  std::vector<Tiles> GetTileLines(const LevelLayout& layout);
   std::vector<std::string> CheckTable() const;  // what is wrong with it
   void SaveLevelData(int levelIndex, LevelConfiguration configuration);
 

@@ -5,6 +5,7 @@
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
+#include "game/minigames/match2/hint_controller.h"
 #include "game/minigames/match2/match2_data_handler.h"
 #include "game/minigames/match2/pet_controller.h"
 #include "game/minigames/scene/goal_ui_container.h"
@@ -89,6 +90,8 @@ void LevelManager::SpawnLevel(bool isNew) {
   ending_.Stop();
   attemptEnded_ = additionalMovesGiven_ = isGamePaused = false;
   playTime_ = 0;
+  if (pupCanvasGroup) pupCanvasGroup->interactable = true;
+  if (HintController::instance) HintController::instance->DisableHint();
   if (PetController::instance) PetController::instance->OnNewLevel();
   if (isNew || !generator->levelData || !generator->levelData->Holds(currentLevel)) {  // losses count for one level
     SavedStats::SetStat(Stats::MATCH2_LEVEL_LOSE_COUNTER, 0);
@@ -99,7 +102,9 @@ void LevelManager::SpawnLevel(bool isNew) {
   Object& backgrounds = MakeBoardRoot(backgroundTilesParent_, "[Background tiles]");
   spawnedLevel = isNew ? generator->CreateNewLevel(currentLevel) : generator->GenerateLevel(currentLevel);
   if (!spawnedLevel) return;
+  if (overrideLayout && levelLayout) spawnedLevel->tilesLines = generator->GetTileLines(*levelLayout);
   spawnedLevel->InitializeLevel(turnsLeftText, nullptr, tiles, backgrounds, powerupClones_);
+  SetActive(boardFrame, true);
   if (currentLevel < LEVELS_WITH_LESSON) spawnedLevel->EnableTutorial();
   SetupCamera(engine::Screen::Aspect());
   for (const auto& kept : std::exchange(powerupClones_, {}))

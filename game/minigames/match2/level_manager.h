@@ -4,6 +4,7 @@
 // goes on with more turns.
 
 #include "game/minigames/match2/level_generator.h"
+#include "game/minigames/match2/level_layout.h"
 #include "game/minigames/scene/double_coins_controller.h"
 #include "game/minigames/scene/gold_number.h"
 #include "game/minigames/scene/mini_game_base_manager.h"
@@ -25,6 +26,8 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
     void CalculateReward();
   };
 
+  Ref<LevelLayout> levelLayout;  // a board that is being tried out: every level has it while the switch is on
+  bool overrideLayout = false;
   float onFinishDelay = 1, destroySequenceDuration = 1.2f;
   Ref<AudioSource> effectsAudioSource;
   TemplateName destroyParticle, customDestroyParticle, secondaryParticle, bombSecondaryParticle, rocketSecondaryParticle;
@@ -46,11 +49,11 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   Ref<GoldNumber> rewardText, rewardGameOverText;
   std::vector<Ref<Object>> endScreenGoals;
   Ref<DoubleCoinsController> doubleCoinsController;
-  MORE_FIELDS(MiniGameBaseManager, onFinishDelay, destroySequenceDuration, effectsAudioSource, destroyParticle, customDestroyParticle,
-              secondaryParticle, bombSecondaryParticle, rocketSecondaryParticle, gameCam, heightOffsetPercent, widthOffsetPercent,
-              boardMargin, cameraShakeMagnitude, shakeMultByTileCount, shakeMagnitudeRange, goalUiContainers, turnsLeftText,
-              currentLevelText, comboRewardText, turnsLeftImage, turnsSprite, fewTurnsSprite, gameAreaCanvasGroup, pupCanvasGroup,
-              safeAreaRect, boardFrame, viewCorner, winScreen, outOfMovesScreen, gameOverScreen, pauseScreen, coinVisual,
+  MORE_FIELDS(MiniGameBaseManager, levelLayout, overrideLayout, onFinishDelay, destroySequenceDuration, effectsAudioSource, destroyParticle,
+              customDestroyParticle, secondaryParticle, bombSecondaryParticle, rocketSecondaryParticle, gameCam, heightOffsetPercent,
+              widthOffsetPercent, boardMargin, cameraShakeMagnitude, shakeMultByTileCount, shakeMagnitudeRange, goalUiContainers,
+              turnsLeftText, currentLevelText, comboRewardText, turnsLeftImage, turnsSprite, fewTurnsSprite, gameAreaCanvasGroup,
+              pupCanvasGroup, safeAreaRect, boardFrame, viewCorner, winScreen, outOfMovesScreen, gameOverScreen, pauseScreen, coinVisual,
               coinVisualGameOver, gameWinLevelText, rewardText, rewardGameOverText, endScreenGoals, doubleCoinsController)
 
   Ref<Level> spawnedLevel;

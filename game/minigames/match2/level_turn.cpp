@@ -18,6 +18,15 @@ void Remove(Tiles& list, const Tile& tile) {
 }
 }  // namespace
 
+void Level::Tap(Tile& tile) {
+  if (!inputAllowed) tapped_ = tile;
+  else if (tile.isSpread || !DestroySameAdjacentTiles(tile)) tile.Refuse();
+}
+void Level::TakeWaitingTap() {
+  const Ref<Tile> tile = std::exchange(tapped_, nullptr);
+  if (tile && manager_->gameInputAllowed && Contains(currentTiles_, *tile)) Tap(*tile);
+}
+
 bool Level::DestroySameAdjacentTiles(Tile& tile) {
   tilesToSpawn_.clear();
   spreadClearTiles_.clear();

@@ -171,8 +171,12 @@ void PetController::FinishEating() {
   if (!isEating_) return;
   if (Time::Now() - lastFoodAddedTime_ <= 1.5) return void(Tweens::Call(*this, 1.5f, [this] { FinishEating(); }));
   ResetEatParams(false);
-  gameAreaPetSkeleton->SetAnimation("adult00minigameEatThird", 0).SetOnComplete(*this, [this](auto&) {
+  const char* const swallow = "adult00minigameEatThird";
+  gameAreaPetSkeleton->SetAnimation(swallow, 0).SetOnComplete(*this, [this](auto&) {
     gameAreaPetSkeleton->SetAnimation(DEFAULT_ANIM, 0).SetLoop();
+  });
+  Tweens::Call(*this, gameAreaPetSkeleton->GetAnimationDuration(swallow), [this] {  // even if a tap made it bark meanwhile
+    if (isEating_) return;
     MoveTo(petDefaultContainer, 0.5f);
     if (auto* little = Friend()) little->SetEmptyAnimation(3);
   });

@@ -57,12 +57,12 @@ bool Tile::IsNeighbour(const Tile& other) const {
 
 void Tile::OnPointerDown(PointerEvent&) {
   const LevelManager* manager = LevelManager::instance.get();
-  if (!manager || !manager->spawnedLevel || !manager->gameInputAllowed || !manager->spawnedLevel->inputAllowed) return;
-  if (isSpread || !manager->spawnedLevel->DestroySameAdjacentTiles(*this)) Refuse();
+  if (manager && manager->spawnedLevel && manager->gameInputAllowed) manager->spawnedLevel->Tap(*this);
 }
 
 void Tile::Refuse() {
   if (Tweens::IsRunning(object())) return;
+  Sounds::SoundsController::PlayShot("VQ-match2-refuse");
   Tweens::Value(*this, 0.0f, 1.0f, 0.35f, [this](float part) {
     object().SetLocalEuler({0, 0, std::sin(part * 6 * 3.1416f) * 9 * (1 - part)});
   });

@@ -99,6 +99,8 @@ void TutorialCollider::CompleteStep() {
 
 // --- the distance bar -----------------------------------------------------------------------------
 
+void DistancePanelController::OnFirstRun() { place_ = MovementController::instance->object().Position().x; }
+
 void DistancePanelController::SetMovementSpeed() {
   for (const DistancePanelSpeed& one : speeds)
     if (one.distance <= MovementController::instance->distanceTravelled) {
@@ -108,9 +110,10 @@ void DistancePanelController::SetMovementSpeed() {
 }
 
 void DistancePanelController::OnFrame() {
-  const MovementController& dog = *MovementController::instance;
-  if (dog.GetPause() || dog.GetGameOver() || dog.IsDropping() || !distancePanelsParent) return;
+  if (!distancePanelsParent) return;
   SetMovementSpeed();
+  const float place = MovementController::instance->object().Position().x;
+  const float way = place - std::exchange(place_, place);
   engine::Rectangle& markers = *distancePanelsParent->Rectangle();
-  markers.SetPosition(markers.position - Vec2(Time::Delta() * currentSpeed_ * dog.GetCurrentSpeed(), 0));
+  markers.SetPosition(markers.position - Vec2(currentSpeed_ * way, 0));
 }

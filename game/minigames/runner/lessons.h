@@ -88,9 +88,10 @@ class DistancePanelController : public Component {
   Ref<Object> distancePanelsParent;
   std::vector<DistancePanelSpeed> speeds;  // the farthest first
   FIELDS(distancePanelsParent, speeds)
+  void OnFirstRun() override;
   void OnFrame() override;
   void SetMovementSpeed();
 
  private:
-  float currentSpeed_ = 0;
+  float currentSpeed_ = 0, place_ = 0;
 };

@@ -46,7 +46,7 @@ void LevelGenerator::ChooseLevel() {
   visibleLevel_ = currentLevel_ = std::max(0, SavedStats::GetStat(Stats::CURRENT_RUNNER_LEVEL));
   kRunner.CountEntry();
   for (const auto& text : levelTexts)
-    if (text) text->Set(Format("关卡: {0}", visibleLevel_ + 1));
+    if (text) text->Set(Format("LEVEL {0}", visibleLevel_ + 1));
   const int count = static_cast<int>(levels.size()), first = zoneIndexOffsetAfterLoop, looped = count - first;
   if (visibleLevel_ < count) return;
   currentLevel_ = first + (visibleLevel_ - count) % looped;

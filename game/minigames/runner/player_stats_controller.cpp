@@ -119,10 +119,15 @@ int PlayerStatsController::LossReward(int bones, float modifier, bool isSecondLe
 void PlayerStatsController::FinishLevel() {
   if (std::exchange(hasEnded_, true)) return;
   MovementController::instance->SetGamePause(true);
-  for (const auto* source : {&MovementController::instance->loopsAudioSource, &MovementController::instance->effectsAudioSource})
-    if (*source) (*source)->Stop();
+  MovementController::instance->animationsController->UnpauseAnimations();  // it watches the fireworks
   reward_ = WinReward(pd.money, GameSettings::GetRunnerRewardModifier());
   LevelGenerator::instance->SaveCurrentLevel(reward_, playTime);
+  Tweens::Call(*this, winPanelDelay, [this] { ShowWinPanel(); });
+}
+
+void PlayerStatsController::ShowWinPanel() {
+  for (const auto* source : {&MovementController::instance->loopsAudioSource, &MovementController::instance->effectsAudioSource})
+    if (*source) (*source)->Stop();
   SetActive(winPanel, true);
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
 }

@@ -22,11 +22,12 @@ class PlayerStatsController : public MiniGameBaseManager<PlayerStatsController> 
   Ref<Text> playerMoney;
   Ref<Object> noMoreLivesPanel, winPanel, adIcon, timerObject, losePanel;
   float panelDelay = 1.1f;              // first one sees what happened
+  float winPanelDelay = 1.6f;           // and the last of the fireworks
   std::vector<Ref<Image>> livesImages;  // hearts
   Asset<Sprite> heart, emptyHeart;
   std::vector<Ref<GoldNumber>> rewardTexts;
-  MORE_FIELDS(MiniGameBaseManager, playerMoney, noMoreLivesPanel, winPanel, adIcon, timerObject, losePanel, panelDelay, livesImages, heart,
-              emptyHeart, rewardTexts)
+  MORE_FIELDS(MiniGameBaseManager, playerMoney, noMoreLivesPanel, winPanel, adIcon, timerObject, losePanel, panelDelay, winPanelDelay, livesImages,
+              heart, emptyHeart, rewardTexts)
 
   PlayerData pd;
   float playTime = 0;
@@ -57,6 +58,7 @@ class PlayerStatsController : public MiniGameBaseManager<PlayerStatsController> 
  private:
   void UpdateMoneyText();
   void ShowLives();
+  void ShowWinPanel();
   int reward_ = 0;
   bool hasEnded_ = false, eventsSent_ = false;
 };

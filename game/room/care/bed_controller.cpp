@@ -167,6 +167,3 @@ void BedAnimController::OnClick() {
       animControl->SetEmptyAnimation(1, 0.35f);
     });
 }
-void BedAnimController::OnPointerUp(PointerEvent&) {
-  if (Time::Now() - clickTime_ < 0.2) OnClick();
-}

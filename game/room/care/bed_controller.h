@@ -68,12 +68,8 @@ class BedAnimController : public MonoSingleton<BedAnimController> {
  public:
   Ref<AnimationsController> animControl;
   FIELDS(animControl)
-  void OnPointerDown(PointerEvent&) override { clickTime_ = Time::Now(); }
-  void OnPointerUp(PointerEvent&) override;
+  void OnPointerClick(PointerEvent&) override { OnClick(); }
   void PlayJumpAnimation();
   void ResetJumpAnimation();
   void OnClick();
-
- private:
-  double clickTime_ = -1;
 };

@@ -6,6 +6,7 @@
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "game/things/pickup_object.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 
 REGISTER_COMPONENT(CloseUpWrapper);
@@ -36,9 +37,10 @@ Vec3 CloseUpWrapper::GetActionStartPosition(PetBehaviour& pet) {
   return {Find(pet)->x, 0, pet.IsAdult() ? adultZPos : childZPos};
 }
 
-// The finger has to be at the very edge: many pets are put down near it, to stay there.
+// The finger that brings a pet has to be at the very edge: many are put down near it, to stay there.
 void CloseUpWrapper::OnFrame() {
-  closeUpSnapArea->SetActive(engine::Pointer::Position().y < LOWER_EDGE * engine::Screen::Size().y);
+  const PickupObject* latest = PickupObject::lastPickedObject.get();
+  closeUpSnapArea->SetActive(latest && latest->IsHeld() && latest->Finger().y < LOWER_EDGE * engine::Screen::Size().y);
   const Vec3 at = closeUpSnapArea->Position();
   closeUpSnapArea->SetPosition({Camera::Main()->object().Position().x, at.y, at.z});
 }

@@ -1,9 +1,9 @@
 #include "game/room/decor/item_click_bounds.h"
 
 #include "game/core/branches.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
-#include "game/core/world_taps.h"
 #include "game/room/decor/decor_controller.h"
 #include "game/room/decor/decor_ui_controller.h"
 
@@ -86,7 +86,7 @@ void ItemClickBounds::OnCustomizationExit() {
 }
 
 void ItemClickBounds::OnPointerClick(PointerEvent&) {
-  if (WorldTapsAreRefused()) return engine::Log::Message("Ignore click (cameraListening || intputBlocked)");
+  if (GameManager::instance->InputShouldBeBlocked()) return engine::Log::Message("Ignore click (cameraListening || intputBlocked)");
   if (!item || !item->TryToClick()) return;
   Sounds::SoundsController::PlayShot(CLICK_SOUND);
   HapticFeedbackController::Pulse(HapticDuration::Light);

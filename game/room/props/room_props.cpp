@@ -5,7 +5,6 @@
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
-#include "game/core/view/camera_movement_controller.h"
 #include "game/economy/calendar/holiday_pass_controller.h"
 
 REGISTER_COMPONENT(ChristmasTreeController);
@@ -41,7 +40,7 @@ void ChristmasTreeController::OnPointerClick(PointerEvent&) {
 // --- curtains -----------------------------------------------------------------------------------
 
 void CurtainsController::OnPointerClick(PointerEvent&) {
-  if (CameraMovementController::cameraListening || GameManager::instance->InputShouldBeBlocked()) return;
+  if (GameManager::instance->InputShouldBeBlocked()) return;
   isClosed_ = !isClosed_;
   animControl->SetAnimation(isClosed_ ? "close" : "open", 0);
 }

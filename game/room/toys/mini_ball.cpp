@@ -1,8 +1,8 @@
 #include "game/room/toys/mini_ball.h"
 
+#include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
-#include "game/core/world_taps.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "game/room/toys/balls_machine_controller.h"
 #include "game/room/toys/balls_machine_data.h"
@@ -174,7 +174,7 @@ void MiniBall::ResetObjectMidAction(PetBehaviour& pet) {
 // --- rolling ------------------------------------------------------------------------------------
 
 void MiniBall::OnPointerDown(PointerEvent&) {
-  if (WorldTapsAreRefused() || assignedPet || glm::length(rb->Velocity()) >= 0.3f) return;
+  if (GameManager::instance->InputShouldBeBlocked() || assignedPet || glm::length(rb->Velocity()) >= 0.3f) return;
   const float force = Random::Range(3.0f, 6.5f);
   rb->Push(Vec3(0.5f * AnySide(), 1, 0.5f * AnySide()) * force);
 }

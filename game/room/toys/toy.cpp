@@ -3,6 +3,12 @@
 #include "game/core/ground/nav_mesh_controller.h"
 #include "game/things/object_drag_controller.h"
 
+REGISTER_COMPONENT(Toy).Check([](auto& toy, auto& context) {
+  const auto pets = toy.object().Scene().template GetAll<PetBehaviour>(true);
+  if (!pets.empty() && toy.GetActionStartPosition(*pets.front()).x == kInfinity)
+    context.Problem("no pet finds its way here: dynamicPositions names no place");
+});
+
 bool Toy::CanPetBeAssigned() {
   const auto* drag = Get<ObjectDragController>();
   return Activity::CanPetBeAssigned() && !(drag && (drag->IsHeld() || drag->IsInShelf()));
@@ -14,7 +20,8 @@ bool Toy::CanPetBeSnappedOn() {
 
 void Toy::SetOpen(bool open) {
   if (auto* drag = Get<ObjectDragController>()) open ? drag->EnableDrag() : drag->DisableDrag();
-  if (clickCollider) clickCollider->SetEnabled(open);
+  if (!clickCollider) return;
+  for (engine::Collider* part : clickCollider->object().GetAllInChildren<engine::Collider>(true)) part->SetEnabled(open);
 }
 
 void Toy::Begin(PetBehaviour& pet) {

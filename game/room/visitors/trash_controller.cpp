@@ -7,11 +7,12 @@
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/save_groups.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
-#include "game/core/world_taps.h"
+#include "game/core/view/camera_movement_controller.h"
 #include "game/economy/coin_controller.h"
 #include "game/pets/room_pet_behaviour.h"
 
@@ -34,7 +35,7 @@ void Trash::SetTrashInformation(const TrashData& data, const Asset<Sprite>& spri
 }
 
 void Trash::OnPointerClick(PointerEvent&) {
-  if (WorldTapsAreRefused()) return;
+  if (GameManager::instance->InputShouldBeBlocked()) return;
   HapticFeedbackController::Pulse(HapticDuration::Light);
   Sounds::SoundsController::PlayShot("VQ-bubbleShooter-hit-bush-0" + std::to_string(Random::Range(1, 3)));
   if (CoinController::instance) CoinController::instance->SpawnCoinsFromBox(giveCoinsAmount_, giveCoinsAmount_, object().Position());

@@ -1,9 +1,9 @@
 #include "game/sanctuary/companions/boombox.h"
 
 #include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
-#include "game/core/world_taps.h"
 #include "game/sanctuary/companions/sanctuary_companion_controller.h"
 #include "game/sanctuary/garden/sanctuary_manager.h"
 
@@ -26,7 +26,7 @@ void Boombox::OnFirstRun() {
 
 // A second tap may come while the button still sinks in: what counts is what was wanted last.
 void Boombox::OnPointerClick(PointerEvent&) {
-  if (WorldTapsAreRefused()) return;
+  if (GameManager::instance->InputShouldBeBlocked()) return;
   isPlayingMusic = !isPlayingMusic;
   animController->SetAnimation(BUTTON_PRESS_ANIM, 1).SetOnComplete(*this, [this](auto&) { isPlayingMusic ? StartMusic() : StopMusic(); });
   if (hintHand) hintHand->SetActive(false);

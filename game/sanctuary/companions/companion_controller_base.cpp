@@ -2,9 +2,9 @@
 
 #include "game/core/ground/nav_mesh_controller.h"
 #include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
-#include "game/core/world_taps.h"
 
 namespace Companion {
 
@@ -25,7 +25,7 @@ void CompanionControllerBase::OnDisabled() {
   std::erase_if(companionsInRoom, [this](auto& one) { return !one || one == this; });
 }
 void CompanionControllerBase::OnPointerClick(PointerEvent&) {
-  if (currentState != State::Dancing || WorldTapsAreRefused()) return;
+  if (currentState != State::Dancing || GameManager::instance->InputShouldBeBlocked()) return;
   ChangeDanceAnim();
   TryDisableTapHint();
 }

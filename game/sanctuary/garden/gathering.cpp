@@ -7,6 +7,7 @@
 #include "game/sanctuary/garden/garden_neighbours.h"
 #include "game/sanctuary/garden/planting_spot.h"
 #include "game/sanctuary/garden/sanctuary_manager.h"
+#include "game/sanctuary/hatching/basket.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "kit/core/saved_data.h"
 
@@ -78,7 +79,7 @@ void Gathering::SelectPlantingSpot(PlantingSpot& spot) {
 
 void Gathering::OpenSeedShop() {
   if (!SanctuaryManager::IsTutorialStep(SanctuaryTutorial::BuySeeds) || !CheckIfAnySpotEmpty()) return;
-  if (!seedShopPanel || seedShopPanel->IsActive()) return;
+  if (!seedShopPanel || seedShopPanel->IsActive() || Basket::IsHatching()) return;
   seedShopPanel->SetActive(true);
   if (fruitDisplayPanel) fruitDisplayPanel->Hide();
 }

@@ -1,7 +1,7 @@
 #include "game/sanctuary/garden/planting_drag_object.h"
 
+#include "game/core/session/game_manager.h"
 #include "game/core/view/camera_movement_controller.h"
-#include "game/core/world_taps.h"
 #include "game/sanctuary/garden/planting_spot.h"
 
 REGISTER_COMPONENT(Sanctuary::PlantingDragObject);
@@ -37,7 +37,7 @@ Vec3 PlantingDragObject::FingerPoint(const PointerEvent& event) const {
 }
 
 void PlantingDragObject::OnPointerDown(PointerEvent& event) {
-  if (!offered_ || held_ || WorldTapsAreRefused()) return;
+  if (!offered_ || held_ || GameManager::instance->InputShouldBeBlocked()) return;
   held_ = true;
   finger_ = event.id;
   if (plantSpot) plantSpot->DisableHints();

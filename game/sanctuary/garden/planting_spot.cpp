@@ -2,9 +2,10 @@
 
 #include "game/core/log.h"
 #include "game/core/save/player_controller.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/utilities.h"
-#include "game/core/world_taps.h"
+#include "game/core/view/camera_movement_controller.h"
 #include "game/sanctuary/garden/garden_neighbours.h"
 #include "game/sanctuary/garden/gathering.h"
 #include "game/sanctuary/garden/planting_drag_object.h"
@@ -61,10 +62,17 @@ void PlantingSpot::Dress() {
   animController->SetAnimation("04flagPlant", 4);
 }
 
+// With its tool, which floats beside it, and clear of the buttons at the screen's sides.
+bool PlantingSpot::IsWellSeen() const {
+  const Vec2 window = engine::Screen::Size();
+  const float at = Camera::Main()->WorldToScreen(object().Position()).x;
+  return std::min(at, window.x - at) > window.y * 0.38f;
+}
+
 void PlantingSpot::Plant(const SeedPurchasableInfoSO& seed) {
   if (HasPlant()) return Log::Error("Something went wrong. Plant function reached, when the selected plant spot already has a plant!");
   const bool lesson = !SanctuaryManager::IsTutorialFinished();
-  if ((lesson || !animController->GetSkeletonAnimation()->IsOnScreen()) && CameraMovementController::instance)
+  if ((lesson || !IsWellSeen()) && CameraMovementController::instance)
     CameraMovementController::instance->UpdateHorizontalPosition(object().Position().x, 0.3f);
   seedInfoSO_ = seed;
   SanctuaryDataController::instance->Planted(id, seed.PlantName, lesson ? 0 : static_cast<float>(seed.GetUnlockTime()));
@@ -104,7 +112,7 @@ void PlantingSpot::PerformAction() {
 }
 
 void PlantingSpot::OnPointerClick(PointerEvent&) {
-  if (WorldTapsAreRefused()) return;
+  if (GameManager::instance->InputShouldBeBlocked()) return;
   if (!HasPlant()) {
     if (Gathering::instance) Gathering::instance->SelectPlantingSpot(*this);
   } else if (isPerformingAction_) {

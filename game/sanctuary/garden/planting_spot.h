@@ -37,6 +37,7 @@ class PlantingSpot : public Component {
   void SetToGrownCheat();
 
  private:
+  bool IsWellSeen() const;
   struct HandStep;
   static const HandStep kHandSteps[];
 

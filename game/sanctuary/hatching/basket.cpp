@@ -33,7 +33,7 @@ void Basket::OnFirstRun() {
 }
 
 void Basket::OnPointerClick(PointerEvent&) {
-  if (CameraMovementController::cameraListening || GameManager::instance->InputShouldBeBlocked() || IsHatching()) return;
+  if (GameManager::instance->InputShouldBeBlocked() || IsHatching()) return;
   if (HasEgg()) TryHatching();
   else CompanionHatching::instance->SelectBasket(*this);
 }

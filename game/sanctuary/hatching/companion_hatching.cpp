@@ -3,7 +3,6 @@
 #include "game/core/panels/slide_up_panel.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/sound/sounds_controller.h"
-#include "game/core/view/camera_movement_controller.h"
 #include "game/sanctuary/companions/sanctuary_companion_controller.h"
 #include "game/sanctuary/garden/garden_neighbours.h"
 #include "game/sanctuary/garden/sanctuary_data.h"
@@ -43,7 +42,7 @@ void CompanionHatching::OnFirstRun() {
 // --- the book of recipes ----------------------------------------------------------------------------
 
 void CompanionHatching::OnPointerClick(PointerEvent&) {
-  if (CameraMovementController::cameraListening || GameManager::instance->InputShouldBeBlocked()) return;
+  if (GameManager::instance->InputShouldBeBlocked()) return;
   panelOpenedFromHatchMachine_ = true;
   OpenRecipePanel();
 }

@@ -1,10 +1,10 @@
 #include "game/world/map/garden_gate.h"
 
 #include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
-#include "game/core/world_taps.h"
 #include "game/world/map/map_manager.h"
 
 REGISTER_COMPONENT(GardenGate);
@@ -14,7 +14,7 @@ bool GardenGate::IsOpen() {
 }
 
 void GardenGate::OnPointerClick(PointerEvent&) {
-  if (WorldTapsAreRefused()) return;
+  if (GameManager::instance->InputShouldBeBlocked()) return;
   HapticFeedbackController::Pulse(HapticDuration::Light);
   Sounds::SoundsController::PlayShot("Click");
   if (IsOpen() && MapManager::instance) {

@@ -1,12 +1,12 @@
 #include "game/world/map/hiding_place.h"
 
+#include "game/core/session/game_manager.h"
 #include "game/core/sound/sounds_controller.h"
-#include "game/core/world_taps.h"
 
 REGISTER_COMPONENT(HidingPlace);
 
 void HidingPlace::OnPointerClick(PointerEvent&) {
-  if (WorldTapsAreRefused() || visit_) return;
+  if (GameManager::instance->InputShouldBeBlocked() || visit_) return;
   Sounds::SoundsController::PlayShot("Click");
   if (home && home->IsActive() && guest) visit_ = StartRoutine(LetLookOut());
   else

@@ -11,6 +11,7 @@
 #include "game/world/map/hidden_content.h"
 #include "game/world/map/map_pet_behaviour.h"
 #include "game/world/map/room_handler.h"
+#include "game/room/decor/decor_ui_controller.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "kit/core/saved_data.h"
 
@@ -118,6 +119,8 @@ std::vector<MapPetBehaviour*> MapManager::GetActivePetsList() {
 void MapManager::EnterRoom(Vec3 target, const Curve& curve, float curveIntensity, Scenes sceneToEnter, const Object& roomTransform) {
   if (!cam_ || !engine::Scenes::Exists(EnumName(sceneToEnter)) || std::exchange(isEnteringRoom_, true)) return;
   CameraMovementController::ChangeCanMoveState(false);
+  if (Decor::DecorUIController::instance) Decor::DecorUIController::instance->DecorButtonSetInteractable(false);
+  SetActive(ScenesManagement::instance->fadeImage, true);  // whoever leaves can't open anything else; the curtain itself closes later
   FadeOutPets(roomEnterZoomDuration, roomTransform);
   if (Sounds::SoundsController::instance) Sounds::SoundsController::instance->PlayOnce("VQ-findMissing-breadbox-transition", 0.2f);
   Tweens::Cancel(zoomTweenId_);

@@ -1,6 +1,6 @@
 #include "game/world/map/map_pet_click_controller.h"
 
-#include "game/core/world_taps.h"
+#include "game/core/session/game_manager.h"
 
 REGISTER_COMPONENT(MapPetClickController)
     .Operation("SelectRandomDogAction", &MapPetClickController::SelectRandomDogAction)
@@ -25,10 +25,8 @@ const std::vector<std::string>& Reactions(PetTypes::Species species, bool grown)
 
 }  // namespace
 
-// Who was carried about was not tapped.
-void MapPetClickController::OnPointerClick(PointerEvent& event) {
-  const bool carried = glm::distance(event.position, event.pressPosition) > TAP_SLIPS * engine::Screen::Size().y;
-  if (carried || WorldTapsAreRefused() || PetIsBusy() || Time::Now() - lastClickTime_ < clickCooldown) return;
+void MapPetClickController::OnPointerClick(PointerEvent&) {
+  if (wasCarried_ || GameManager::instance->InputShouldBeBlocked() || PetIsBusy() || Time::Now() - lastClickTime_ < clickCooldown) return;
   lastClickTime_ = Time::Now();
   SelectRandomAction(petType);
 }

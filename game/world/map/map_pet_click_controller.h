@@ -6,8 +6,6 @@
 
 class MapPetClickController : public PetDragController {
  public:
-  static constexpr float TAP_SLIPS = 0.02f;  // a finger that taps may move so far, as part of the screen's height
-
   PetTypes::Species petType = PetTypes::Species::dog;
   float clickCooldown = 1;
   MORE_FIELDS(PetDragController, petType, clickCooldown)

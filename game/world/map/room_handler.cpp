@@ -2,7 +2,6 @@
 
 #include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
-#include "game/core/world_taps.h"
 #include "game/world/map/map_manager.h"
 
 REGISTER_COMPONENT(RoomHandler)
@@ -41,7 +40,7 @@ void RoomHandler::ShowMapObject(bool useTransition) {
 }
 
 void RoomHandler::OnPointerClick(PointerEvent&) {
-  if (WorldTapsAreRefused()) return;
+  if (GameManager::instance->InputShouldBeBlocked()) return;
   HapticFeedbackController::Pulse(HapticDuration::Light);
   HouseClicked();
 }

@@ -1,7 +1,7 @@
 #include "game/world/map/trashcan_controller.h"
 
+#include "game/core/session/game_manager.h"
 #include "game/core/sound/sounds_controller.h"
-#include "game/core/world_taps.h"
 #include "game/world/map/racoon_behaviour.h"
 
 REGISTER_COMPONENT(TrashcanController);
@@ -15,7 +15,7 @@ void TrashcanController::PlayJumpInAnim(std::function<void()> onFinish) {
 }
 
 void TrashcanController::OnPointerClick(PointerEvent&) {
-  if (WorldTapsAreRefused() || jumpSequenceIsPlaying_) return;
+  if (GameManager::instance->InputShouldBeBlocked() || jumpSequenceIsPlaying_) return;
   Sounds::SoundsController* sounds = Sounds::SoundsController::instance.get();
   if (sounds && animControl->audioSources.size() >= 2) {
     AudioSource *rattle = animControl->audioSources[0].get(), *laugh = animControl->audioSources[1].get();

@@ -75,7 +75,7 @@ void SubscriptionAssets::Init(const SubscriptionData& data) {
   gameScreenshotAssets = std::make_shared<GameScreenshotAssets>(GameScreenshotsPath(), data.R2_url_endpoint, data.screenshot_files);
   TryLoadGamesTabAssets(data.media_files ? data.media_files->app_assets : "");
   quillclubTab = data.quillclub_main_page;
-  if (quillclubTab) TryLoadQuillclubTabAssets();
+  TryLoadQuillclubTabAssets();
 }
 
 void SubscriptionAssets::TryLoadGamesTabAssets(const std::string& link) {
@@ -128,6 +128,7 @@ bool SubscriptionAssets::ParseGamesTabConfig(const Path& config) {
 
 // Banners of another screen, and versions that a newer one replaces, go at once.
 void SubscriptionAssets::TryLoadQuillclubTabAssets() {
+  if (!quillclubTab) return;
   std::set<std::string> kept;
   for (const QuillClubTabVisualAsset* banner : {&quillclubTab->TopBanner(), &quillclubTab->MidBanner(), &quillclubTab->BenefitsBanner()})
     for (const std::string& link : {banner->default_asset, banner->subscribed_asset}) {

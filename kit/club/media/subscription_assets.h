@@ -32,6 +32,9 @@ class SubscriptionAssets {
   // Brings everything up to date with this record; on a repeated call, too.
   static void Init(const SubscriptionData& data);
 
+  // The banners for this kind of screen, once the record is here; again when the screen has become another kind.
+  static void TryLoadQuillclubTabAssets();
+
   // What the tabs show; none until it is there. A new catalogue replaces the old one, so whoever shows it holds it.
   static const std::shared_ptr<GamesTabAssets>& GamesTab() { return gamesTab; }
   static const std::optional<QuillClubTabAssets>& QuillClubTab() { return quillclubTab; }
@@ -53,7 +56,6 @@ class SubscriptionAssets {
   static void OnGamesPackage(const std::string& name, bool isWhole, const Path& folder);
   static void LoadNewestGamesTabConfig();
   static bool ParseGamesTabConfig(const Path& config);
-  static void TryLoadQuillclubTabAssets();
 
   static inline std::set<std::string> downloadingMedia;
   static inline std::shared_ptr<GamesTabAssets> gamesTab;

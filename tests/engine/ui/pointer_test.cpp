@@ -5,6 +5,7 @@
 #include "engine/base/stage_list.h"
 #include "engine/input/devices.h"
 #include "support/interface.h"
+#include "support/long_frame.h"
 
 namespace engine {
 namespace {
@@ -156,7 +157,7 @@ TEST_F(PointerTest, SeveralFingersPressSeveralThings) {
   Press({300, 500}, 0);
   Press({900, 500}, 1);
   EXPECT_EQ(Pointer::TouchCount(), 2);
-  EXPECT_EQ(Pointer::Position(), Vec2(300, 500)) << "the first finger is the pointer";
+  EXPECT_EQ(Pointer::Event().position, Vec2(300, 500)) << "the first finger is the pointer";
   Lift({300, 500}, 0);
   Lift({900, 500}, 1);
   EXPECT_EQ(Told(), "left down, right down, left up, right up");
@@ -173,6 +174,41 @@ TEST_F(PointerTest, APressAndReleaseWithinOneFrameIsATap) {
   EXPECT_TRUE(Pointer::Touches()[0].began && Pointer::Touches()[0].ended);
 }
 
+TEST_F(PointerTest, OnAButtonAFingerMayRoamButInAListItOnlySlips) {
+  Element("button", {300, 500}).Add<Clicks>();
+  Object& list = Element("list", {900, 500});
+  list.Add<Drags>();
+  Element("card", {900, 500}, &list).Add<Clicks>();
+  Press({960, 900}, 1);  // a thumb that has slipped and rests
+  Move({1100, 900}, 1);
+  for (const Vec2 place : {Vec2(300, 500), Vec2(900, 500)})
+    for (const float way : {40.0f, 80.0f}) {  // of a screen 1080 high
+      Press(place);
+      Frames(60);
+      Move(place + Vec2(way, 0));
+      Move(place);
+      Told();
+      Lift(place);
+      const std::string heard = Told();
+      EXPECT_EQ(heard.ends_with("click"), place.x < 600 || way < 50) << place.x << ", " << way << ": " << heard;
+    }
+}
+
+TEST_F(PointerTest, AFingerIsAsFastAsItWasOfLateAtAnyFrameRate) {
+  const auto flick = [&](int frames, int restsFor) {  // 600 pixels in 0.2 seconds
+    Press({300, 500});
+    for (int i = 1; i <= 12; ++i) {
+      InjectPointer(0, {300 + i * 50, 500}, true);
+      if (i % frames == 0) LongFrame(frames / 60.0);
+    }
+    Frames(restsFor);
+    Lift({900, 500});
+    return Pointer::Event().speed.x;
+  };
+  for (const int frames : {1, 2, 4, 6}) EXPECT_NEAR(flick(frames, 0), 3000, 10) << frames;
+  EXPECT_EQ(flick(1, 12), 0) << "it rested before it was lifted";
+}
+
 // --- what lies on top --------------------------------------------------------------------------------
 
 TEST_F(PointerTest, WhatIsSeenOnTopIsTouched) {
@@ -180,7 +216,7 @@ TEST_F(PointerTest, WhatIsSeenOnTopIsTouched) {
     Frames();
     InjectPointer(0, {500, 500}, false);
     Frames();
-    return Pointer::Over() ? Pointer::Over()->Name() : "";
+    return Pointer::Event().target ? Pointer::Event().target->Name() : "";
   };
   Object& under = Element("under", {500, 500});
   Object& over = Element("over", {500, 500});
@@ -239,7 +275,7 @@ class WorldTouchTest : public PointerTest {
     Frames(2);
     InjectPointer(0, at, false);
     Frames();
-    return Pointer::Over() ? Pointer::Over()->Name() : "";
+    return Pointer::Event().target ? Pointer::Event().target->Name() : "";
   }
   Camera* camera = nullptr;
 };
@@ -297,7 +333,7 @@ TEST_F(PointerTest, MouseAndFingersOfTheWindowAreTheSame) {
   };
   finger(SDL_FINGERDOWN, 1, 77, 0.25f, 0.75f);
   finger(SDL_FINGERDOWN, 1, 78, 0.9f, 0.75f);
-  EXPECT_EQ(Pointer::Position(), Vec2(480, 270));
+  EXPECT_EQ(Pointer::Event().position, Vec2(480, 270));
   EXPECT_EQ(Pointer::TouchCount(), 2);
   finger(SDL_FINGERUP, 1, 77, 0.25f, 0.75f);
   finger(SDL_FINGERDOWN, 1, 79, 0.25f, 0.75f);

@@ -6,6 +6,7 @@
 #include "game/core/view/camera_movement_controller.h"
 #include "game/core/view/camera_position_hints.h"
 #include "game/core/view/camera_shake.h"
+#include "support/long_frame.h"
 #include "support/world.h"
 
 namespace {
@@ -53,6 +54,29 @@ TEST_F(DragCamera, FollowsTheFingerAndGlidesOutWhenItLifts) {
   EXPECT_GT(rest, released + 0.5f);
   Frames(30);
   EXPECT_EQ(X(), rest);
+}
+
+TEST_F(DragCamera, GlidesEquallyFarAtAnyFrameRateAndNotAtAllAfterARest) {
+  const auto glide = [&](int frames, bool rests) {  // 40 pixels in each sixtieth of a second
+    const auto run = [&](int count, const std::function<void(int)>& move) {
+      for (int i = 1; i <= count; ++i)
+        if (move(i); i % frames == 0) LongFrame(frames / 60.0);
+    };
+    camera->StopCameraScroll();
+    camera->UpdateHorizontalPosition(0);
+    Press({1400, 500});
+    run(12, [](int i) { engine::InjectPointer(0, {1400 - i * 40, 500}, true); });
+    if (rests) run(30, [](int) {});
+    engine::InjectPointer(0, {920, 500}, false);
+    LongFrame(frames / 60.0);
+    const float released = 12 * 0.4f;
+    run(180, [](int) {});
+    return X() - released;
+  };
+  for (const int frames : {1, 2, 6}) {
+    EXPECT_NEAR(glide(frames, false), 2.66f, 0.03f) << frames;
+    EXPECT_NEAR(glide(frames, true), 0, 0.001f) << frames;
+  }
 }
 
 TEST_F(DragCamera, StaysWithinItsRoomWhateverTheFingerDoes) {

@@ -1,0 +1,24 @@
+// What is heard of the game's sounds.
+
+#include "game/core/sound/sounds_controller.h"
+#include "support/tones.h"
+
+using Sounds::SoundsController;
+
+class GameSound : public engine::Sound {};
+
+TEST_F(GameSound, EachShotKeepsItsOwnVolumeWhileOthersSound) {
+  ASSERT_TRUE(engine::Output::OpenForRendering(kRate));
+  AudioSource& source = Source("short");
+  auto& sounds = Object::Create("sounds").Add<SoundsController>();
+  for (const char* name : {"short", "long"}) sounds.AddNewAudioClip(Sounds::Clip(name));
+  sounds.UpdateDictionary();
+  for (const float volume : {0.2f, 0.8f}) {
+    sounds.PlayOneShot("long", &source, volume);
+    sounds.PlayOneShot("short", &source, 1 - volume);
+    sounds.PlayRandom("short", false, &source, 1 - volume, false);
+    EXPECT_NEAR(Heard(70), volume, 0.05f) << "the short ones are over";
+    source.Stop();
+    EXPECT_NEAR(Heard(), 0, 0.001f);
+  }
+}

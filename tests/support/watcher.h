@@ -1,0 +1,42 @@
+#pragma once
+// Watcher: looks at the running game as a finger does. What one sees must answer where one sees it, so it compares what is drawn at each
+// place of the screen with who would get a tap there, and tells in a line of whatever is wrong:
+//
+//   Watcher watcher;
+//   watcher.LookAround(play);
+//   EXPECT_TRUE(watcher.Told().empty()) << watcher;
+//
+// Things count in their best view: a toy that lies under a button is fine if the room can be moved until it doesn't.
+
+#include <map>
+#include <ostream>
+#include <string>
+#include <vector>
+
+#include "engine/play/driver.h"
+
+class Watcher {
+ public:
+  // Who has opened a drawer asks only what is in it: it hides a part of the room for a while.
+  explicit Watcher(const engine::Object* drawer = nullptr) : within_(drawer) {}
+  void Look();                           // at what the screen shows now
+  void LookAround(engine::Driver& play);  // all over a scene that is wider than the window, and in all lists
+  void Forget() { things_.clear(), told_.clear(); }  // another scene begins
+  std::vector<std::string> Told() const;
+  int Things() const { return static_cast<int>(things_.size()); }  // so many were seen that can be touched
+  int Looks() const { return looks_; }
+  friend std::ostream& operator<<(std::ostream& out, const Watcher& watcher);
+
+ private:
+  class Glance;
+  struct Thing {
+    engine::Ref<engine::Object> body;
+    std::string name, problem;  // in its best view
+  };
+  void LookThroughLists(engine::Driver& play);
+  void LookAlong(engine::Driver& play);
+  const engine::Object* within_;
+  std::map<const engine::Object*, Thing> things_;
+  int looks_ = 0;
+  std::map<std::string, std::string> told_;  // of hands, panels and bubbles, which nobody scrolls
+};
