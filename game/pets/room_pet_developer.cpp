@@ -1,5 +1,7 @@
 // Shortcuts for developers: timers, needs and growth of the room's pets at once.
 
+#include "game/core/save/saved_stats.h"
+#include "game/core/stats.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "game/pets/wardrobe/wardrobe_contract.h"
 
@@ -7,7 +9,7 @@ namespace Pet {
 
 void RoomPetBehaviour::TestForceHatch() {
   for (RoomPetBehaviour* pet : PetsInRoom())
-    if (pet->stage == Stage::Baby) pet->curHatchTime = 0;
+    if (pet->stage == Stage::Baby) pet->SetHatchConfirmed();
 }
 void RoomPetBehaviour::TestEndSleep() {
   for (RoomPetBehaviour* pet : PetsInRoom())
@@ -85,6 +87,12 @@ void RoomPetBehaviour::Wear(const std::string& skin) {
 }
 
 void RoomPetBehaviour::SetToStage(Stage newStage, float alpha) {
+  if (stage == Stage::Baby) {  // out of its egg, without the greeting of a newborn
+    SavedStats::SetStat(EnumName(breed) + "_" + Stats::PREVIOUSLY_HATCHED, 1);
+    curHatchTime = 0;
+    Hatch();
+    if (petUiModule) petUiModule->DisableHatchButton();
+  }
   stage = newStage;
   animNames.UpdateNames(*this);
   Wear(GetSkinName());

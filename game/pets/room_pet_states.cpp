@@ -246,11 +246,20 @@ void RoomPetBehaviour::ReturnFromDressUp() {
   ReturnToAction(true);
 }
 
+// An egg has nothing to leave off, and stands where it stood afterwards.
 void RoomPetBehaviour::MovePetFromScene(Vec3 newPos) {
+  if (stage == Stage::Baby) {
+    posBeforeBranchChange = Position();
+    return SetPosition(newPos);
+  }
   RemoveFromAction(false);
   PetBehaviour::MovePetFromScene(newPos);
 }
 void RoomPetBehaviour::ReturnPetToScene() {
+  if (stage == Stage::Baby) {
+    decorEnabled = false;
+    return SetPosition(posBeforeBranchChange);
+  }
   PetBehaviour::ReturnPetToScene();
   ReturnToAction(true);
 }

@@ -319,6 +319,7 @@ void BirthdaySequenceController::PreparePets() {
   for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom()) {
     if (pet->stage == PetTypes::Stage::Baby) {
       if (pet->babyStageVisual) pet->babyStageVisual->SetActive(false);
+      pet->DisableUiModule();
       continue;
     }
     pet->SetBirthdayEnabled(true);
@@ -360,6 +361,7 @@ void BirthdaySequenceController::ReturnPets() {
   for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom()) {
     if (pet->stage == PetTypes::Stage::Baby) {
       if (pet->babyStageVisual) pet->babyStageVisual->SetActive(true);
+      pet->EnableUiModule();
       continue;
     }
     pet->SetBirthdayEnabled(false);

@@ -35,10 +35,12 @@ void MiniBall::SetAttachment(const DressUp::Attachment& look) {
   if (look && !look->attachments.empty()) spriteRenderer->sprite = look->attachments.front().sprite;
 }
 
+// From a machine that is small on its shelf comes a small ball, which grows on its way down.
 void MiniBall::AnimateScaleIn(float duration) {
   const Vec3 scale = visualTransform->LocalScale();
-  visualTransform->SetLocalScale(scale * 0.7f);
-  Tweens::Scale(*visualTransform, scale, duration);
+  const float machine = ballsMachineController_ ? ballsMachineController_->object().LocalScale().x : 1;
+  visualTransform->SetLocalScale(scale * 0.7f * machine);
+  Tweens::Scale(*visualTransform, scale, duration / machine);
 }
 
 void MiniBall::QueueDisappearSequence() {
@@ -57,12 +59,17 @@ void MiniBall::InitializeForSpecificPet(PetBehaviour& pet, BallsMachineControlle
   AssignPetToAction(pet);
 }
 
+// The nearest one that is free: the player waits for it.
 void MiniBall::InitializeForRandomPet(BallsMachineController* machine) {
   ballsMachineController_ = machine;
-  for (Pet::RoomPetBehaviour* pet : Pet::RoomPetBehaviour::PetsInRoom())
-    if (pet->stage != PetTypes::Stage::Baby && !pet->IsBusy() && !pet->HasMiniBall() && !pet->HasActiveNeed())
-      return AssignPetToAction(*pet);
-  QueueDisappearSequence();
+  std::vector<Pet::RoomPetBehaviour*> free = Pet::RoomPetBehaviour::PetsInRoom();
+  std::erase_if(free, [](auto* pet) {
+    return pet->stage == PetTypes::Stage::Baby || pet->IsBusy() || pet->HasMiniBall() || pet->HasActiveNeed();
+  });
+  const auto away = [this](const auto* pet) { return glm::distance(pet->Position(), object().Position()); };
+  const auto nearest = std::min_element(free.begin(), free.end(), [&](auto* a, auto* b) { return away(a) < away(b); });
+  if (nearest == free.end()) QueueDisappearSequence();
+  else AssignPetToAction(**nearest);
 }
 
 // On whichever side the pet is.
