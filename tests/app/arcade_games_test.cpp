@@ -3,6 +3,7 @@
 #include "game/core/session/scenes_management.h"
 #include "game/minigames/bubble_shooter/aim_controller.h"
 #include "game/minigames/bubble_shooter/level_manager.h"
+#include "game/minigames/bubble_shooter/targets.h"
 #include "game/minigames/find_bunnies/camera_movement_controller.h"
 #include "game/minigames/find_bunnies/level_manager.h"
 #include "support/room.h"
@@ -46,9 +47,11 @@ TEST_F(ArcadeGames, TheCatThatStandsThereThrowsTheBalls) {
     const std::string skin = room.pet->GetAnimControl()->GetSkeletonAnimation()->skin;
     Choose(room, "Bubble Shooter", "BubbleShooter");
     EXPECT_EQ(SkinOf(room, "Cat"), skin);
-    room.play.TapAt(engine::Screen::Size() * 0.5f);
+    const auto& game = *MiniGames::BubbleShooter::LevelManager::instance;
+    const int balls = game.BallsLeft();
+    room.play.TapAt(room.OnScreen(engine::Scenes::Active().Get<MiniGames::BubbleShooter::Target>()->object().Position()));
     room.play.Wait(3);
-    EXPECT_EQ(MiniGames::BubbleShooter::LevelManager::instance->BallsLeft(), 11);
+    EXPECT_EQ(game.BallsLeft(), balls - 1);
     room.play.Tap("HUD/Frame/Pause");
     room.play.Wait(1);
     GoHome(room, "End Screens/Pause/Panel/Home", "CatRoom");

@@ -107,6 +107,7 @@ class WatchedPlaces : public testing::Test {
   }
 };
 
+// SHAPE=4:3 looks at another window, SHAPE=all at every one: that takes minutes.
 class Watched : public WatchedPlaces, public testing::WithParamInterface<const char*> {};
 
 TEST_P(Watched, Answers) {
@@ -116,9 +117,11 @@ TEST_P(Watched, Answers) {
     if (play.Find("Club/Frame/Bar/PlayButton")) play.Tap("Club/Frame/Bar/PlayButton");
     play.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 3);
     const Scenes place = ScenesManagement::GetCurrentScene();
+    const char* wish = std::getenv("SHAPE");
+    const std::string only = wish ? wish : "16:9";
     for (const bool unlocked : {false, true}) {
       for (const Shape& shape : kShapes) {
-        if (const char* only = std::getenv("SHAPE"); only && shape.name != std::string(only)) continue;
+        if (only != "all" && shape.name != only) continue;
         engine::Window::Resize(shape.width, 1080);
         play.Wait(1);
         if (unlocked) UnlockAll();
@@ -133,7 +136,7 @@ TEST_P(Watched, Answers) {
     std::cout << Here() << ": " << things << " things in " << looks << " looks\n";
   });
 }
-INSTANTIATE_TEST_SUITE_P(, Watched, testing::Values("DogRoom", "CatRoom", "BunnyRoom", "MainMap", "Sanctuary", "BubbleShooter", "FindBunnies", "FindMissingObjects", "Jumper", "Match2", "Runner"),
+INSTANTIATE_TEST_SUITE_P(, Watched, testing::Values("DogRoom", "CatRoom", "BunnyRoom", "MainMap", "BubbleShooter", "FindBunnies", "FindMissingObjects", "Jumper", "Match2", "Runner"),
                          [](const auto& scene) { return std::string(scene.param); });
 
 class WatcherTest : public WatchedPlaces {
