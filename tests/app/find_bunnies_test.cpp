@@ -14,7 +14,6 @@
 #include "support/session.h"
 
 using FindBunnies::Bunny;
-using FindBunnies::CameraMovementController;
 using FindBunnies::LevelManager;
 
 namespace {
@@ -30,7 +29,7 @@ class FindBunniesTest : public testing::Test {
   }
 
   static LevelManager& Game() { return *LevelManager::instance; }
-  static CameraMovementController& View() { return *CameraMovementController::instance; }
+  static FindBunnies::CameraMovementController& View() { return *FindBunnies::CameraMovementController::instance; }
   void StartLevel(int played) {
     SavedStats::SetStat(Stats::CURRENT_FIND_BUNNIES_LEVEL, played);
     const LevelManager* before = LevelManager::instance.get();
