@@ -21,11 +21,11 @@ class Analytics {
  public:
   explicit Analytics(const fs::path& data) : folder_(data / "analytics") { fs::create_directories(folder_); }
 
-  std::string Config(const std::string& host) const {
+  std::string Config(const std::string& address) const {
     if (const std::string own = Read("config.json"); !own.empty()) return own;
     const auto now = std::chrono::system_clock::now().time_since_epoch();
     Json config{{"country", "LV"},
-                {"trackingEndpoint", "http://" + host + "/api/v1/events"},
+                {"trackingEndpoint", address + "/api/v1/events"},
                 {"defaultEventsEnabled", true},
                 {"customEventsEnabled", true},
                 {"maxSessionLength", 86400},
@@ -43,7 +43,7 @@ class Analytics {
 
   // How many records came; none when the text is no batch.
   std::optional<std::size_t> Take(const std::string& batch) {
-    const Json json = Json::parse(batch, nullptr, false);
+    const Json json = engine::ParseForeignJson(batch);
     if (!json.is_object() || !json.contains("records") || !json["records"].is_array()) return std::nullopt;
     std::scoped_lock lock(mutex_);
     std::ofstream events(folder_ / "events.jsonl", std::ios::app);
@@ -71,15 +71,17 @@ class Analytics {
 };
 
 const bool added = Routes::Add([](httplib::Server& server, const Place& place) {
+  if (!place.takesEvents) return;
   const auto analytics = std::make_shared<Analytics>(place.data);
-  server.Get("/api/v1/config", [analytics](const httplib::Request& request, httplib::Response& answer) {
-    answer.set_content(analytics->Config(request.get_header_value("Host")), "application/json");
+  server.Get("/api/v1/config", [analytics, address = place.address](const httplib::Request&, httplib::Response& answer) {
+    answer.set_content(analytics->Config(address), "application/json");
   });
   server.Post("/api/v1/events", [analytics](const httplib::Request& request, httplib::Response& answer) {
     const auto taken = analytics->Take(request.body);
     answer.status = taken ? 200 : 400;
     answer.set_content(taken ? "{\"taken\":" + std::to_string(*taken) + "}" : "{}", "application/json");
   });
+  if (!place.isTesting) return;  // they name people's devices
   server.Get("/api/v1/events", [analytics](const httplib::Request&, httplib::Response& answer) {
     answer.set_content(analytics->Events(), "application/x-ndjson");
   });

@@ -13,6 +13,7 @@
 #include <filesystem>
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace service {
@@ -22,7 +23,11 @@ struct Place {
   std::filesystem::path content;  // what the build made; read only. Empty where a service has none to give
   std::string address;            // where the service is found: "http://127.0.0.1:40123"
   bool isTesting = false;         // made-up users of other services are let in
+  bool takesEvents = true;
 };
+
+// Where testers' snapshots arrive: nothing else is large.
+inline constexpr std::string_view kSnapshotRoad = "/saved_data_manager/upload";
 
 struct Routes {
   using Corner = std::function<void(httplib::Server&, const Place&)>;

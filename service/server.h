@@ -15,12 +15,17 @@ struct Certificate {
   bool IsGiven() const { return !cert.empty() && !key.empty(); }
 };
 
+struct Wishes {
+  std::filesystem::path content;  // what the build made, where there is something to give away
+  Certificate certificate;
+  bool isTesting = false;   // lets made-up users of other services in, and shows which events came
+  bool takesEvents = true;  // the game's own service takes none: whatever runs in a browser on this machine may knock there
+};
+
 class Server {
  public:
   // Port 0: the one of the last time or any free one. Without a free port, or a folder it may write to, it throws std::runtime_error.
-  // Only when testing does it let made-up users of other services in.
-  Server(int port, std::filesystem::path data, std::filesystem::path content = {}, const Certificate& certificate = {},
-         bool isTesting = false);
+  Server(int port, const std::filesystem::path& data, const Wishes& wishes = {});
   ~Server();
   int Port() const;
   std::string Address() const;  // "http://127.0.0.1:40123"

@@ -79,7 +79,7 @@ bool Files::Write(const fs::path& file, std::string_view bytes) {
   std::error_code problem;
   if (file.has_parent_path()) fs::create_directories(file.parent_path(), problem);
   const fs::path aside = file.string() + ".new";
-  const int to = open(aside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+  const int to = open(aside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);  // its owner's: some of it is about people
   if (to < 0) return Fail("Could not write", file);
   const bool written = WriteAll(to, bytes);
   const int reason = errno;

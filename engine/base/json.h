@@ -63,6 +63,8 @@ void ReadJson(const Json& in, T& value, ReadContext& context) {
 
 // Parses text that may hold comments; an unreadable one gives a discarded value and a problem with its place.
 Json ParseJson(std::string_view text, std::string* problem = nullptr);
+// What strangers send: nothing that nests so deeply that writing or copying it would need more room than a thread has.
+Json ParseForeignJson(std::string_view text);
 
 template <class T>
 std::string ToJsonText(const T& record, int indent = -1) {

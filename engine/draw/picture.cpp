@@ -30,7 +30,25 @@ static Pixels DecodeJpeg(std::string_view bytes) {
   return pixels;
 }
 
+// What a picture says of its size is believed only up to here, for memory is taken for it before anything else is read.
+static bool IsBelievable(std::string_view bytes) {
+  constexpr int kLargest = 4096;
+  int width = 0, height = 0, channels = 0;
+  if (KindOfPicture(bytes) == PictureKind::Png) {
+    const auto number = [&](std::size_t at) {  // the highest byte first
+      int value = 0;
+      for (std::size_t i = at; i < at + 4; ++i) value = i < bytes.size() && value < 1 << 20 ? value << 8 | std::uint8_t(bytes[i]) : kLargest + 1;
+      return value;
+    };
+    width = number(16), height = number(20);
+  } else {
+    stbi_info_from_memory(reinterpret_cast<const stbi_uc*>(bytes.data()), static_cast<int>(bytes.size()), &width, &height, &channels);
+  }
+  return width > 0 && height > 0 && width <= kLargest && height <= kLargest;
+}
+
 Pixels DecodePicture(std::string_view bytes) {
+  if (!IsBelievable(bytes)) return {};
   switch (KindOfPicture(bytes)) {
     case PictureKind::Png: return DecodePng(bytes);
     case PictureKind::Jpeg: return DecodeJpeg(bytes);

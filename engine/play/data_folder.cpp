@@ -18,6 +18,7 @@ bool DataFolder::Claim() {
   if (held >= 0) close(std::exchange(held, -1));
   std::error_code none;
   fs::create_directories(Files::Persistent(), none);
+  fs::permissions(Files::Persistent(), fs::perms::owner_all, none);  // a saved game is nobody else's business
   held = open(Files::Persistent().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   return held < 0 || flock(held, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;  // a disk without locks is no reason not to play
 }

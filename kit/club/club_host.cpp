@@ -32,7 +32,7 @@ void ServeOurselves() {
   const auto serve = [started, isTesting, data = ClubHost::ServiceFolder(), content = engine::Files::Shipped()] {
     engine::WarmUp::Network();
     try {
-      *started = std::make_shared<service::Server>(0, data, content, service::Certificate{}, isTesting);
+      *started = std::make_shared<service::Server>(0, data, service::Wishes{.content = content, .isTesting = isTesting, .takesEvents = false});
     } catch (const std::exception& problem) {
       engine::Log::Warning(std::string("The club has no service: ") + problem.what());
     }

@@ -39,10 +39,27 @@ static const std::vector<std::string> kSteps{R"(
     account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE) WITHOUT ROWID;
   CREATE INDEX google_users_of_account ON google_users(account);
   CREATE TABLE guests(device TEXT PRIMARY KEY, feedback_address TEXT NOT NULL) WITHOUT ROWID;
+)",
+                                              R"(
+  CREATE TABLE guesses(address TEXT PRIMARY KEY, wrong INTEGER NOT NULL, last INTEGER NOT NULL) WITHOUT ROWID;
 )"};
 
 Accounts::Accounts(const std::filesystem::path& folder)
     : database(folder / "accounts.db", kSteps), letters(std::make_unique<LetterFolder>(folder / "letters")) {}
+
+void Accounts::Delete(const std::string& token, const std::function<void(store::Change&, std::int64_t)>& check) {
+  std::string address;
+  {
+    store::Change change(database);
+    const std::int64_t account = OpenedBy(change, Token::Access, token);
+    if (check) check(change, account);
+    address = std::get<0>(*change.First<std::string>("SELECT address FROM accounts WHERE id = ?", account));
+    change.Run("DELETE FROM accounts WHERE id = ?", account);
+    change.Keep();
+  }
+  if (!address.empty()) letters->Forget(address);
+  database.ForgetHistory();
+}
 
 std::string Accounts::Give(store::Change& change, Token kind, std::int64_t account) {
   change.Run("DELETE FROM tokens WHERE ends <= unixepoch()");

@@ -3,6 +3,7 @@
 // (addresses, passwords, tokens) and Members (devices, consents, leaving).
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -23,6 +24,9 @@ class Accounts {
   explicit Accounts(const std::filesystem::path& folder);
   store::Database database;
   const std::unique_ptr<Letters> letters;
+
+  // The account that the token opens, with all that is known of its owner. `check` may still refuse.
+  void Delete(const std::string& token, const std::function<void(store::Change&, std::int64_t account)>& check = {});
 
   static std::string Give(store::Change& change, Token kind, std::int64_t account);
   static constexpr int LastsFor(Token kind) {  // seconds

@@ -9,6 +9,8 @@ namespace {
 
 constexpr int kMostLetters = 10;                     // to one address in an hour
 constexpr int kCodeLasts = 10 * 60, kMostTries = 5;  // seconds
+// Whoever forgets is patient with himself a few times. Then each wrong password is followed by twice the wait, up to a quarter of an hour.
+constexpr int kFreeGuesses = 5, kLongestWait = 15 * 60;
 
 bool Has(const std::string& text, char first, char last) {
   return std::ranges::any_of(text, [=](char c) { return c >= first && c <= last; });
@@ -87,16 +89,36 @@ void Identity::Confirm(const std::string& token, std::string address) {
   change.Keep();  // the token stays for its day: who opens the page twice reads the same
 }
 
+// Counted for every address alike, and before the password is looked at: a thousand guesses at once are a thousand, too.
+void Identity::CountGuess(const std::string& address) {
+  const std::string digest = Digest(address);
+  store::Change change(accounts_->database);
+  change.Run("DELETE FROM guesses WHERE last <= unixepoch() - 86400");
+  const auto [wrong, since] = change.First<int, int>("SELECT wrong, unixepoch() - last FROM guesses WHERE address = ?", digest).value_or(std::tuple(0, 0));
+  const int wait = wrong < kFreeGuesses ? 0 : std::min(kLongestWait, 1 << std::min(wrong - kFreeGuesses, 10));
+  if (since < wait) throw Refusal{"TooManyFailedAttemptsException"};
+  change.Run("INSERT OR REPLACE INTO guesses(address, wrong, last) VALUES(?, ?, unixepoch())", digest, wrong + 1);
+  change.Keep();
+}
+void Identity::ForgetGuesses(store::Change& change, const std::string& address) {
+  change.Run("DELETE FROM guesses WHERE address = ?", Digest(address));
+}
+
 Tokens Identity::SignIn(std::string address, const std::string& password) {
   Read(address);
+  CountGuess(address);
   const auto account =
       store::Change(accounts_->database)
           .First<std::int64_t, std::string, bool>("SELECT id, password, is_confirmed FROM accounts WHERE address = ?", address);
   const auto [id, hash, isConfirmed] = account.value_or(std::tuple(0, "", false));
   if (!SlowHash::Matches(password, hash)) throw Refusal{"NotAuthorizedException"};
-  if (!isConfirmed) throw Refusal{"UserNotConfirmedException"};
   store::Change change(accounts_->database);
   if (!change.First<int>("SELECT 1 FROM accounts WHERE id = ? AND password = ?", id, hash)) throw Refusal{"NotAuthorizedException"};
+  ForgetGuesses(change, address);
+  if (!isConfirmed) {
+    change.Keep();
+    throw Refusal{"UserNotConfirmedException"};
+  }
   const Tokens tokens{Accounts::Give(change, Token::Access, id), Accounts::Give(change, Token::Refresh, id)};
   change.Keep();
   return tokens;
@@ -144,6 +166,7 @@ void Identity::SetForgotten(std::string address, const std::string& password, co
   if (!account) throw Refusal{"CodeMismatchException"};
   SetPassword(change, std::get<0>(*account), newHash);
   change.Run("UPDATE accounts SET is_confirmed = 1 WHERE id = ?", std::get<0>(*account));  // the code came to the address
+  ForgetGuesses(change, address);
   change.Keep();
 }
 
@@ -184,10 +207,6 @@ void Identity::Revoke(const std::string& token) {
   change.Keep();
 }
 
-void Identity::Delete(const std::string& token) {
-  store::Change change(accounts_->database);
-  change.Run("DELETE FROM accounts WHERE id = ?", Accounts::OpenedBy(change, Token::Access, token));
-  change.Keep();
-}
+void Identity::Delete(const std::string& token) { accounts_->Delete(token); }
 
 }  // namespace service::accounts

@@ -96,7 +96,7 @@ const std::map<std::string, Action> kActions{
 
 Json Answer(Identity& identity, const httplib::Request& request) try {
   const auto action = kActions.find(request.get_param_value("service"));
-  const Wish wish{request, Json::parse(request.get_param_value("payload"), nullptr, false)};
+  const Wish wish{request, engine::ParseForeignJson(request.get_param_value("payload"))};
   if (action == kActions.end() || !wish.payload.is_object()) throw Refusal{"InvalidParameterException"};
   return {{"status", 200}, {"payload", action->second(identity, wish).dump()}, {"error", ""}};
 } catch (const Refusal& refusal) {

@@ -16,4 +16,10 @@ void LetterFolder::Send(const Letter& letter) {
   if (!engine::Files::Write(folder_ / (time + NewCode() + NewCode() + ".txt"), text)) throw std::runtime_error("a letter can't be written");
 }
 
+void LetterFolder::Forget(const std::string& address) {
+  std::error_code none;
+  for (const auto& entry : std::filesystem::directory_iterator(folder_, none))
+    if (engine::Files::Read(entry.path()).value_or("").starts_with("To: " + address + "\n")) std::filesystem::remove(entry.path(), none);
+}
+
 }  // namespace service::accounts

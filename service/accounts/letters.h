@@ -16,12 +16,15 @@ class Letters {
   virtual ~Letters() = default;
   // Takes the letter over, without waiting until it has arrived. Throws when it can't.
   virtual void Send(const Letter& letter) = 0;
+  // Takes back what still lies with us.
+  virtual void Forget(const std::string& address) {}
 };
 
 class LetterFolder : public Letters {
  public:
   explicit LetterFolder(std::filesystem::path folder) : folder_(std::move(folder)) {}
   void Send(const Letter& letter) override;
+  void Forget(const std::string& address) override;
 
  private:
   std::filesystem::path folder_;

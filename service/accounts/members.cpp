@@ -59,13 +59,11 @@ void Members::AddFeedbackAddress(const Who& who, const std::string& address) {
 }
 
 void Members::Delete(const Who& who) {
-  Change change(accounts_->database);
-  const std::int64_t account = Accounts::OpenedBy(change, Token::Access, who.token);
-  CheckDevice(change, account, who.device);
-  if (!who.name.empty() && AccountOf(change, who) != account) throw kNobody;  // he means another one than the token opens
-  change.Run("DELETE FROM accounts WHERE id = ?", account);
-  change.Run("DELETE FROM guests WHERE device = ?", Digest(who.device));
-  change.Keep();
+  accounts_->Delete(who.token, [&](Change& change, std::int64_t account) {
+    CheckDevice(change, account, who.device);
+    if (!who.name.empty() && AccountOf(change, who) != account) throw kNobody;  // he means another one than the token opens
+    change.Run("DELETE FROM guests WHERE device = ?", Digest(who.device));
+  });
 }
 
 std::string Members::TokenForGoogle(const std::string& user) {

@@ -52,7 +52,7 @@ int main(int count, char** arguments) {
   for (const int one : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, one);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
   try {
-    const service::Server server(port, data, engine::Files::Shipped(), certificate, isTesting);
+    const service::Server server(port, data, {engine::Files::Shipped(), certificate, isTesting});
     std::printf("%s\n", server.Address().c_str());
     std::fflush(stdout);
     int received = 0;

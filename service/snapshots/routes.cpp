@@ -39,9 +39,22 @@ void LogIn(Snapshots& snapshots, const Request& request, httplib::Response& answ
   else SayStatus(answer, false);
 }
 
-void Upload(Snapshots& snapshots, const std::string& bundle, const Request& request, httplib::Response& answer) {
-  const bool isOne = request.files.size() == 1 && request.files.begin()->second.content_type == "application/zip";
-  if (isOne) snapshots.Keep(bundle, engine::Replace(request.files.begin()->first, "%22", "\""), request.files.begin()->second.content);
+// Read piece by piece, for it can be large: of what a stranger sends nothing is kept, not even for a moment.
+void Upload(Snapshots& snapshots, const Request& request, httplib::Response& answer, const httplib::ContentReader& read) {
+  const bool isWelcome = snapshots.IsLoggedIn(request.get_param_value("sid"));
+  std::vector<httplib::MultipartFormData> files;
+  const auto begin = [&](const httplib::MultipartFormData& file) {
+    if (isWelcome) files.push_back(file);
+    return true;
+  };
+  const auto take = [&](const char* bytes, std::size_t size) {
+    if (isWelcome) files.back().content.append(bytes, size);
+    return true;
+  };
+  if (request.is_multipart_form_data()) read(begin, take);
+  if (!isWelcome) return Say(answer, {{"status", "unauthenticated"}});
+  const bool isOne = files.size() == 1 && files[0].content_type == "application/zip";
+  if (isOne) snapshots.Keep(request.get_param_value("bundle_id"), engine::Replace(files[0].name, "%22", "\""), files[0].content);
   SayStatus(answer, isOne);
 }
 
@@ -49,7 +62,9 @@ void Upload(Snapshots& snapshots, const std::string& bundle, const Request& requ
   const auto snapshots = std::make_shared<Snapshots>(place.data / "snapshots");
   const std::string download = "/saved_data_manager/file";
   server.Get("/saved_data_manager/login", [=](const Request& request, httplib::Response& answer) { LogIn(*snapshots, request, answer); });
-  server.Post("/saved_data_manager/upload", Guarded(snapshots, Upload));
+  server.Post(std::string(kSnapshotRoad), [=](const Request& request, httplib::Response& answer, const httplib::ContentReader& read) {
+    Upload(*snapshots, request, answer, read);
+  });
   server.Get(
       "/saved_data_manager/get", Guarded(snapshots, [=](auto& all, const std::string& bundle, const Request&, auto& answer) {
         Json files = Json::array();

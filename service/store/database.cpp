@@ -27,6 +27,11 @@ sqlite3* Database::Opened() {
   return opened;
 }
 
+void Database::ForgetHistory() {
+  std::scoped_lock lock(mutex_);
+  Execute(Opened(), "PRAGMA wal_checkpoint(TRUNCATE)");
+}
+
 static std::size_t VersionOf(sqlite3* file) {
   Statement asking(file, "PRAGMA user_version");
   asking.Next();

@@ -37,6 +37,7 @@ class Database {
  public:
   // Each step is SQL that brings the file from one version to the next. Old steps stay as they are: a new version adds one.
   Database(std::filesystem::path path, std::vector<std::string> steps) : path_(std::move(path)), steps_(std::move(steps)) {}
+  void ForgetHistory();  // what was deleted can still be read in the journal until then
 
  private:
   friend class Change;

@@ -80,10 +80,11 @@ class AccountsTest : public testing::Test {
   }
   // Time passes for everything that ends.
   void Wait(int seconds) {
-    service::store::Database database(data / "accounts/accounts.db", {""});
+    service::store::Database database(data / "accounts/accounts.db", {"", ""});
     service::store::Change change(database);
     for (const char* table : {"tokens", "codes"}) change.Run("UPDATE " + std::string(table) + " SET ends = ends - ?", seconds);
     change.Run("UPDATE letters SET sent = sent - ?", seconds);
+    change.Run("UPDATE guesses SET last = last - ?", seconds);
     change.Keep();
   }
 
@@ -91,7 +92,7 @@ class AccountsTest : public testing::Test {
   // In memory, where there is such a place: each step is safely on the disk before it is answered.
   static inline const fs::path kMemory = "/dev/shm";
   fs::path data = (fs::exists(kMemory) ? kMemory : fs::temp_directory_path()) / ("pets-accounts-test-" + std::to_string(getpid()));
-  service::Server server{0, data, {}, {}, true};
+  service::Server server{0, data, {.isTesting = true}};
 };
 
 TEST_F(AccountsTest, SomebodyJoinsAndStaysSignedIn) {
@@ -184,6 +185,46 @@ TEST_F(AccountsTest, ThePasswordChangesForWhoeverKnowsIt) {
   EXPECT_TRUE(change(kPassword, kOther).is_object());
   EXPECT_EQ(SignIn("anna@example.org"), "NotAuthorizedException");
   EXPECT_NE(TokenOf("anna@example.org", kOther), "");
+}
+
+TEST_F(AccountsTest, WhoGuessesAtAPasswordWaitsEverLonger) {
+  Join("anna@example.org");
+  const auto wrongBeforeAWait = [&](const std::string& who) {
+    int wrong = 0;
+    while (wrong < 100 && SignIn(who, kOther) == "NotAuthorizedException") ++wrong;
+    return wrong;
+  };
+  for (const std::string who : {"anna@example.org", "aura@example.org"}) {  // known or not
+    EXPECT_LE(wrongBeforeAWait(who), 7) << who;
+    for (int i = 0; i < 12; ++i) Wait(15 * 60), SignIn(who, kOther);
+    EXPECT_EQ(SignIn(who), "TooManyFailedAttemptsException") << "not even the right one";
+    Wait(14 * 60);
+    EXPECT_EQ(SignIn(who), "TooManyFailedAttemptsException") << who;
+  }
+  Wait(60);
+  EXPECT_NE(TokenOf("anna@example.org"), "") << "a quarter of an hour is enough";
+  EXPECT_GE(wrongBeforeAWait("anna@example.org"), 5) << "who got in begins anew";
+
+  Ask("ForgotPassword", {{"Username", "anna@example.org"}});
+  const std::string letter = LettersTo("anna@example.org").back(), code = letter.substr(letter.find("\n    ") + 5, 6);
+  Ask("ConfirmForgotPassword", {{"Password", kOther}, {"Username", "anna@example.org"}, {"ConfirmationCode", code}});
+  EXPECT_NE(TokenOf("anna@example.org", kOther), "") << "who reads the letters needn't wait";
+}
+
+TEST_F(AccountsTest, NothingIsLeftOfADeletedAccount) {
+  const std::string token = Join("anna@example.org");
+  EnterWith(token, "phone");
+  SignUp("bert@example.org");
+  EXPECT_EQ(Post("/deleteEmailPassUser", {{"token", token}, {"deviceId", "phone"}})["successfullyDeleted"], true);
+  bool isBertKnown = false;
+  for (const auto& entry : fs::recursive_directory_iterator(data)) {
+    if (!entry.is_regular_file()) continue;
+    std::ostringstream text;
+    text << std::ifstream(entry.path(), std::ios::binary).rdbuf();
+    EXPECT_EQ(text.str().find("anna@example.org"), std::string::npos) << entry.path();
+    isBertKnown |= text.str().find("bert@example.org") != std::string::npos;
+  }
+  EXPECT_TRUE(isBertKnown);
 }
 
 // Nobody learns from the service who has an account: neither from what it says nor from how long it takes.
@@ -304,7 +345,7 @@ TEST_F(AccountsTest, AHundredAtOnceStayApart) {
     });
   people.clear();
   EXPECT_EQ(wrong, 0);
-  service::store::Database database(data / "accounts/accounts.db", {""});
+  service::store::Database database(data / "accounts/accounts.db", {"", ""});
   service::store::Change change(database);
   const auto left = change.Rows<std::string, std::string>("SELECT address, feedback_address FROM accounts");
   EXPECT_EQ(left.size(), 50);

@@ -1,5 +1,7 @@
 #include "service/server.h"
 
+#include <arpa/inet.h>
+
 #include "service/routes.h"
 #include "support/session.h"
 
@@ -30,7 +32,7 @@ TEST(Service, SpeaksHttpsWithACertificate) {
       " -keyout " +
       key + " -out " + cert + " 2>/dev/null";
   ASSERT_EQ(std::system(make.c_str()), 0);
-  const service::Server server(0, data, {}, {cert, key, "localhost"});
+  const service::Server server(0, data, {.certificate = {cert, key, "localhost"}});
   EXPECT_EQ(server.Address(), "https://localhost:" + std::to_string(server.Port()));
 
   httplib::SSLClient friendly("localhost", server.Port()), strict("localhost", server.Port());
@@ -40,6 +42,78 @@ TEST(Service, SpeaksHttpsWithACertificate) {
   EXPECT_EQ(answer->body, "well");
   EXPECT_FALSE(strict.Get("/health")) << "nobody else vouches for it";
   EXPECT_FALSE(httplib::Client("localhost", server.Port()).Get("/health")) << "nothing travels openly";
-  EXPECT_THROW(service::Server(0, data, {}, {key, cert}), std::runtime_error);
+  EXPECT_THROW(service::Server(0, data, {.certificate = {key, cert}}), std::runtime_error);
 }
+
+// What strangers try, and what stands between them and the others.
+class Strangers : public testing::Test {
+ protected:
+  int Connect() const {
+    const int one = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(static_cast<std::uint16_t>(server->Port()));
+    EXPECT_EQ(connect(one, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    return one;
+  }
+  // The answer's status, or 0.
+  int Send(const std::string& head, const std::string& body = "") const {
+    const int one = Connect();
+    const std::string all = head + "\r\nHost: here\r\n\r\n" + body;
+    send(one, all.data(), all.size(), MSG_NOSIGNAL);
+    char answer[64]{};
+    const auto size = recv(one, answer, sizeof answer - 1, 0);
+    close(one);
+    return size > 12 ? std::atoi(answer + 9) : 0;
+  }
+  bool IsWell() const {
+    const auto answer = httplib::Client("127.0.0.1", server->Port()).Get("/health");
+    return answer && answer->body == "well";
+  }
+  TemporaryFolder data{"service"};
+  std::unique_ptr<service::Server> server = std::make_unique<service::Server>(0, data);
+};
+
+TEST_F(Strangers, AreRefusedBeforeAnythingIsRead) {
+  const std::string events = "POST /api/v1/events HTTP/1.1", large = "\r\nContent-Length: 600000000";
+  std::string ranges = "0-", nested(100'000, '[');
+  for (int i = 0; i < 1500; ++i) ranges += ",0-";
+  const std::string batch = "{\"records\":[{\"value\":" + nested + std::string(100'000, ']') + "}]}";
+  const struct {
+    std::string head, body;
+    int status;
+  } table[] = {{events + "\r\nContent-Length: 14", "{\"records\":[]}", 200},
+               {events + large, "", 413},
+               {"POST /silentSignIn HTTP/1.1" + large, "", 413},
+               {events, "", 411},
+               {events + "\r\nContent-Length: -1", "", 411},
+               {events + "\r\nTransfer-Encoding: chunked", "5\r\n[[[[[\r\n", 411},
+               {events + "\r\nContent-Encoding: gzip\r\nContent-Length: 3", "abc", 415},
+               {events + "\r\nContent-Length: " + std::to_string(batch.size()), batch, 400},
+               {"GET /health HTTP/1.1\r\nRange: bytes=0-1", "", 206},
+               {"GET /health HTTP/1.1\r\nRange: bytes=" + ranges, "", 416},
+               {"GET /media/" + std::string(8000, 'a') + ".png HTTP/1.1", "", 404},
+               {"GET /api/v1/events HTTP/1.1", "", 404}};  // it names people's devices
+  for (const auto& [head, body, status] : table) EXPECT_EQ(Send(head, body), status) << head.substr(0, 90);
+  EXPECT_TRUE(IsWell());
+}
+
+TEST_F(Strangers, WhoAreSlowHoldUpNobody) {
+  std::vector<int> slow;
+  for (int i = 0; i < 16; ++i) send(slow.emplace_back(Connect()), "POST /", 6, MSG_NOSIGNAL);
+  EXPECT_TRUE(IsWell());
+  const auto start = std::chrono::steady_clock::now();
+  server.reset();
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+  for (const int one : slow) close(one);
+}
+
+// The game's own service stands open to whatever runs in a browser on the same machine.
+TEST_F(Strangers, FindNoEventsInAGame) {
+  server = std::make_unique<service::Server>(0, data, service::Wishes{.takesEvents = false});
+  EXPECT_EQ(Send("POST /api/v1/events HTTP/1.1\r\nContent-Length: 14", "{\"records\":[]}"), 404);
+  EXPECT_EQ(std::filesystem::status(data).permissions(), std::filesystem::perms::owner_all);
+}
+
 }  // namespace
