@@ -49,6 +49,7 @@ class Club {
     return {{"success", true}, {"url", "/media/" + name}, {"duration", 600}};
   }
   std::string Page(const std::string& name) const { return ReadAll(media_ / name); }
+  std::string Policy() const { return ReadAll(content_ / "PrivacyPolicy/PrivacyPolicyNoWifi.html"); }  // the game shows the same one
 
  private:
   // "banners/phone_top_guest.png" is offered as "/media/phone_top_guest_1234.png".
@@ -123,8 +124,9 @@ const bool clubAdded = Routes::Add([](httplib::Server& server, const Place& plac
   server.Get("/store/([a-z-]+\\.png)", [club](const httplib::Request& request, httplib::Response& answer) {
     Give(answer, club->Page("store/" + request.matches[1].str()), "image/png");
   });
-  for (const auto& [path, page] : {std::pair("/privacy_policy/embeded", "pages/privacy.html"),
-                                   {"/terms/embeded", "pages/terms.html"},
+  server.Get("/privacy_policy/embeded",
+             [club](const httplib::Request&, httplib::Response& answer) { Give(answer, club->Policy(), "text/html"); });
+  for (const auto& [path, page] : {std::pair("/terms/embeded", "pages/terms.html"),
                                    {"/terms", "pages/terms.html"},
                                    {"/page.css", "pages/page.css"}})
     server.Get(path, [club, page = std::string(page)](const httplib::Request&, httplib::Response& answer) {

@@ -15,16 +15,6 @@ Json ParseJson(std::string_view text, std::string* problem) {
   }
 }
 
-Json ParseForeignJson(std::string_view text) try {
-  const auto look = [](int depth, Json::parse_event_t, Json&) {
-    if (depth > 64) throw std::length_error("it nests too deeply");
-    return true;
-  };
-  return Json::parse(text, look, false);
-} catch (const std::length_error&) {
-  return Json(Json::value_t::discarded);
-}
-
 double ShortestDouble(float value) {
   if (!std::isfinite(value)) return value;
   char digits[32];

@@ -5,7 +5,9 @@
 #include <net/if.h>
 #include <sys/socket.h>
 #include <sys/utsname.h>
+#include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <fstream>
 #include <map>
@@ -55,17 +57,26 @@ void Platform::SetClipboard(const std::string& text) {
   else OwnClipboard() = text;
 }
 
-// A page that is shipped with the game.
-static bool IsOwnPage(const std::string& url) {
-  std::error_code none;
-  const std::string folder = std::filesystem::weakly_canonical(Files::Shipped(), none).string();
-  return url.starts_with("file://" + folder + "/") && url.find("/../") == url.npos;
+static bool IsOwnFile(const std::string& url) {
+  const auto isBelow = [&](const std::filesystem::path& folder) {
+    std::error_code none;
+    return !folder.empty() && url.starts_with("file://" + std::filesystem::weakly_canonical(folder, none).string() + "/");
+  };
+  return (isBelow(Files::Shipped()) || isBelow(Platform::openedFrom)) && url.find("/../") == url.npos;
 }
-void Platform::OpenAddress(const std::string& url) {
-  if (!url.starts_with("http://") && !url.starts_with("https://") && !url.starts_with("mailto:") && !IsOwnPage(url))
-    return Log::Warning("Not an address to open", url);
-  if (!HasScreen()) return Log::Message("Would open " + url);
-  if (SDL_OpenURL(url.c_str()) != 0) Log::Error(std::string("Could not open the address: ") + SDL_GetError(), url);
+// What opens addresses here. SDL reports success as soon as it has been tried.
+static bool HasOpener() {
+  const char* folders = std::getenv("PATH");
+  return std::ranges::any_of(Split(folders ? folders : "", ':'), [](const std::string& folder) {
+    return access((folder + "/xdg-open").c_str(), X_OK) == 0;
+  });
+}
+bool Platform::OpenAddress(const std::string& url) {
+  if (!url.starts_with("http://") && !url.starts_with("https://") && !url.starts_with("mailto:") && !IsOwnFile(url))
+    return Log::Warning("Not an address to open", url), false;
+  if (!HasScreen()) return Log::Message("Would open " + url), true;
+  if (HasOpener() && SDL_OpenURL(url.c_str()) == 0) return true;
+  return Log::Error("Nothing here opens addresses", url), false;
 }
 
 bool Platform::IsOnline() {

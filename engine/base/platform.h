@@ -1,6 +1,7 @@
 #pragma once
 // The device: clipboard, addresses, language, and the phone's native libraries behind one small interface.
 
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -12,7 +13,9 @@ namespace engine {
 struct Platform {
   static std::string Clipboard();
   static void SetClipboard(const std::string& text);
-  static void OpenAddress(const std::string& url);
+  // False when there is nothing that could open it, or it may not be opened: of files only those that are shipped, or lie in openedFrom.
+  static bool OpenAddress(const std::string& url);
+  static inline std::filesystem::path openedFrom;
   static bool IsOnline();         // a network is there; whether the internet is behind it shows when asked
   static std::string Language();  // "en", "de" ...
   static std::string Name();      // "Linux"

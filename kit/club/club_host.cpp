@@ -5,6 +5,7 @@
 #include "engine/net/warm_up.h"
 #include "kit/core/kit_settings.h"
 #include "kit/core/sdk_debug.h"
+#include "service/accounts/letters.h"
 #include "service/server.h"
 
 namespace Quillon::Subscription {
@@ -19,7 +20,10 @@ struct {
   std::shared_ptr<service::Server> own;
 } host;
 
+std::filesystem::path LetterFolder() { return ClubHost::ServiceFolder() / "accounts/letters"; }
+
 void Found(const std::string& address) {
+  if (host.own) engine::Platform::openedFrom = LetterFolder();
   host.address = address;
   host.isReady = true;
   ClubHost::OnReady();
@@ -57,6 +61,11 @@ bool ClubHost::IsReady() { return host.isReady; }
 std::string ClubHost::Url(const std::string& address) {
   if (!address.starts_with('/')) return engine::IsWebAddress(address) ? address : "";
   return host.address.empty() ? "" : host.address + address;
+}
+
+bool ClubHost::IsOurOwn() { return host.own != nullptr; }
+std::filesystem::path ClubHost::NewestLetterTo(const std::string& address) {
+  return IsOurOwn() ? service::accounts::LetterFolder(LetterFolder()).NewestTo(engine::ToLower(address)) : "";
 }
 
 std::filesystem::path ClubHost::ServiceFolder() { return engine::Files::Persistent().string() + "-service"; }

@@ -14,6 +14,8 @@ struct ClubHost {
   static void Start();                                 // the first call acts
   static bool IsReady();                               // the service is there, or can't be had
   static std::string Url(const std::string& address);  // whole ones stay; a path leads to the service; "" when there is none
+  static bool IsOurOwn();                              // the game serves itself
+  static std::filesystem::path NewestLetterTo(const std::string& address);  // of our own service; none when there is none
   static std::filesystem::path ServiceFolder();        // what our own service keeps: beside the game's data, which snapshots copy and wipe
 
   static inline constinit engine::Signal<> OnReady;

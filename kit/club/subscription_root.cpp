@@ -92,7 +92,7 @@ void SubscriptionRoot::Open(ContentTabType type, SubscriptionButtonPlacement pla
 
 void SubscriptionRoot::Close() {
   if (!instance) return;
-  ++instance->wish_;
+  ++instance->wish_, ++instance->leaves_;
   instance->CloseAllTabs();
   loadingTab = ContentTabType::Play;
 }
@@ -119,7 +119,7 @@ void SubscriptionRoot::NavigationBarButtonClicked(ContentTabType type) {
 }
 void SubscriptionRoot::BackgroundOverlayClicked() {
   if (!IsOpen() || CurrentlyOpenTab() != ContentTabType::None) return;
-  ++wish_;
+  ++wish_, ++leaves_;
   OnClosed();
   loadingTab = ContentTabType::Play;
 }
@@ -140,22 +140,24 @@ bool SubscriptionRoot::TabReady(ContentTabType type) {
   return false;
 }
 
-// Only the latest wish counts: whoever pressed Play meanwhile stays in the game, whatever arrives.
+// Only the latest wish counts, and whoever pressed Play meanwhile stays in the game, whatever arrives. A wish that doesn't pass the gate is
+// none: the tab that was on its way before still comes.
 engine::Routine SubscriptionRoot::OpenWhenReady(ContentTabType type) {
-  const int wish = ++wish_;
   if (type == ContentTabType::Profile) {
     const auto passed = std::make_shared<std::optional<bool>>();
     auto asked = std::make_shared<bool>();  // held by the gate alone: one that dies with its scene never answers
     const std::weak_ptr<bool> gate = asked;
+    const int leaves = leaves_;
     OpenParentalGate([passed, asked = std::move(asked)](bool isParent) { *passed = isParent; });
-    const auto isDecided = [this, wish, passed, gate] { return wish != wish_ || *passed || gate.expired(); };
+    const auto isDecided = [this, leaves, passed, gate] { return leaves != leaves_ || *passed || gate.expired(); };
     if (!isDecided()) co_await engine::Until(isDecided);
-    if (wish != wish_) co_return;
+    if (leaves != leaves_) co_return;
     if (!passed->value_or(false)) {
       engine::Log::Message("Failed to open tab parentalGateSuccess is False.");
       co_return;
     }
   }
+  const int wish = ++wish_;
   loadingTab = type;
   if (!TabReady(type)) SubscriptionDataConfig::TryLoadingConfig();
   for (int waited = 0; !TabReady(type) && waited < kMostMilliseconds; waited += kPollMilliseconds) {

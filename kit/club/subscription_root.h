@@ -86,7 +86,8 @@ class SubscriptionRoot : public engine::Component {
   static inline ContentTabType loadingTab = ContentTabType::Play;
   static inline bool backgroundOverlayEnabled = true;
   std::map<ContentTabType, engine::Ref<engine::Object>> contentTabs;
-  int wish_ = 0;  // counts what the player wanted; routines that serve an older one end
+  int wish_ = 0;    // counts what the player wanted; routines that serve an older one end
+  int leaves_ = 0;  // counts how often he went back to the game
 };
 
 }  // namespace Quillon::Subscription

@@ -16,10 +16,21 @@ void LetterFolder::Send(const Letter& letter) {
   if (!engine::Files::Write(folder_ / (time + NewCode() + NewCode() + ".txt"), text)) throw std::runtime_error("a letter can't be written");
 }
 
-void LetterFolder::Forget(const std::string& address) {
+// Their names begin with their time.
+std::set<std::filesystem::path> LetterFolder::To(const std::string& address) const {
+  std::set<std::filesystem::path> letters;
   std::error_code none;
   for (const auto& entry : std::filesystem::directory_iterator(folder_, none))
-    if (engine::Files::Read(entry.path()).value_or("").starts_with("To: " + address + "\n")) std::filesystem::remove(entry.path(), none);
+    if (engine::Files::Read(entry.path()).value_or("").starts_with("To: " + address + "\n")) letters.insert(entry.path());
+  return letters;
+}
+void LetterFolder::Forget(const std::string& address) {
+  std::error_code none;
+  for (const auto& letter : To(address)) std::filesystem::remove(letter, none);
+}
+std::filesystem::path LetterFolder::NewestTo(const std::string& address) const {
+  const auto letters = To(address);
+  return letters.empty() ? std::filesystem::path() : *letters.rbegin();
 }
 
 }  // namespace service::accounts

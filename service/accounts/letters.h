@@ -3,6 +3,7 @@
 // a real sender takes its place by the same interface.
 
 #include <filesystem>
+#include <set>
 #include <string>
 
 namespace service::accounts {
@@ -25,8 +26,10 @@ class LetterFolder : public Letters {
   explicit LetterFolder(std::filesystem::path folder) : folder_(std::move(folder)) {}
   void Send(const Letter& letter) override;
   void Forget(const std::string& address) override;
+  std::filesystem::path NewestTo(const std::string& address) const;  // in small letters; empty when there is none
 
  private:
+  std::set<std::filesystem::path> To(const std::string& address) const;
   std::filesystem::path folder_;
 };
 

@@ -12,7 +12,7 @@ class FaultyService {
  public:
   enum Fault { None, Cut, Silent, Error, WrongJson, HalfArchive, Nonsense, Slow, Gone };  // Gone: the service never hears of it
 
-  FaultyService(const std::filesystem::path& data, const std::filesystem::path& content) : real_(0, data, content, {}, true) {}
+  FaultyService(const std::filesystem::path& data, const std::filesystem::path& content) : real_(0, data, {.content = content, .isTesting = true}) {}
   std::map<std::string, Fault> faults;  // by the beginning of the path; changed only while nobody asks
   std::string Address() const { return front_.Url(""); }
   int Asked(const std::string& path) const {

@@ -21,7 +21,7 @@ namespace Response {
 struct ErrorCodes {
   static constexpr const char *CodeMismatchException = "CodeMismatchException", *ExpiredCodeException = "ExpiredCodeException",
                               *NotAuthorizedException = "NotAuthorizedException", *UserNotConfirmedException = "UserNotConfirmedException",
-                              *UsernameExistsException = "UsernameExistsException";
+                              *UsernameExistsException = "UsernameExistsException", *UserNotFoundException = "UserNotFoundException";
 };
 
 struct CodeDeliveryDetails {

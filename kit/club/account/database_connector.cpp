@@ -104,9 +104,11 @@ Request::Answer TellIfDeleted(const DatabaseConnector::Done& then) {
             DeleteUserData reply;
             engine::FromJsonText(body, reply);
             reply.print();
-            const bool isDeleted = success && reply.successfullyDeleted.value_or(true);
-            then(isDeleted);
-            if (!isDeleted) Authentication::SignInSilently();  // only the answer may have been lost
+            if (success && reply.successfullyDeleted.value_or(true)) return then(true);
+            // Only the answer may have been lost: whether the account is still there tells how it went.
+            DatabaseConnector::SignInSilently({engine::Program(), [then](const std::optional<SilentSignInData>& account) {
+                                                 then(account && !*account->canLogin);
+                                               }});
           }};
 }
 

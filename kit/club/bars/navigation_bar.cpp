@@ -2,6 +2,7 @@
 
 #include "kit/club/bars/navigation_bar_button.h"
 #include "kit/club/ui/layout/bar_room.h"
+#include "kit/club/ui/overlays/loading_popup.h"
 
 namespace Quillon::Subscription {
 
@@ -12,6 +13,7 @@ REGISTER_COMPONENT(SubscriptionPortraitNavigationBar);
 
 void BaseNavigationBar::OnCreated() {
   transitionTimer_ = transitionTime;
+  if (const auto* canvas = Get<engine::Canvas>()) order_ = canvas->order;
   if (!buttonGroup || !holder) return engine::Log::Warning("The club's bar has no buttons", Name());
   for (Button* button : buttonGroup->object().GetAllInChildren<Button>()) {
     buttons_.push_back(button);
@@ -40,10 +42,19 @@ engine::Vec3 BaseNavigationBar::SelectedPlace() const { return selected_->object
 
 void BaseNavigationBar::OnFrame() {
   if ((ShouldClose && IsClosed()) || !selected_) return;
+  StayOnTop();
   MoveBar();
   ShareLength();
   ShowSelection();
   if (!IsClosed()) UpdateHolderSize();
+}
+
+// A child can leave also while its parents wait for an answer, and that can take long.
+void BaseNavigationBar::StayOnTop() {
+  auto* canvas = Get<engine::Canvas>();
+  if (!canvas) return;
+  const engine::Canvas* loading = Popups::LoadingPopup::IsOpened() ? Popups::LoadingPopup::Current->rootCanvas.get() : nullptr;
+  canvas->order = loading ? std::max(loading->order + 1, order_) : order_;
 }
 
 // --- opening and closing ------------------------------------------------------------------------

@@ -59,6 +59,7 @@ class BaseNavigationBar : public engine::Component {
   float startingMaskHeight = 0, startingMaskPositionY = 0;
 
  private:
+  void StayOnTop();
   void MoveBar();
   void Reset();
   void MoveButtons();
@@ -70,6 +71,7 @@ class BaseNavigationBar : public engine::Component {
   engine::Ref<Button> selected_;
   bool basicButtonTransitionFinised_ = false;  // the mask has the tabs' shape, and keeps it while it runs between them
   float transitionTimer_ = 0, openCloseTimer_ = 0, openCloseTransition_ = 0;
+  int order_ = 0;  // of its canvas, while nothing is loading
 };
 
 namespace UI {

@@ -1,5 +1,6 @@
 #include "kit/club/data/config_request.h"
 
+#include "engine/net/address.h"
 #include "kit/club/club_host.h"
 #include "kit/core/app_config.h"
 #include "kit/core/kit_settings.h"
@@ -24,6 +25,7 @@ std::optional<ConfigRequest::Download> ConfigRequest::Take() const {
   const std::string success = record ? "True" : "False";
   engine::Log::Message(engine::Format("Subscription config download success: {0} urlLink: {1} ", success, url_));
   if (!record) return std::nullopt;
+  record->mayNameServers = engine::MayCarrySecrets(url_);
   QuillPulseListener::TrackQuillclubConfigLoaded(url_, static_cast<int>(Utils::TimeUtils::real_time() * 1000));
   return Download{call_->Answer().body, std::move(*record)};
 }

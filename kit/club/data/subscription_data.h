@@ -73,6 +73,7 @@ struct SubscriptionData {
   FIELDS(version, media_files, app_info, translations, firebase_endpoints, settings, quillclub_main_page, R2_url_endpoint, screenshot_files)
 
   SubscriptionDataType DataType = SubscriptionDataType::Embedded;
+  bool mayNameServers = false;  // it was shipped, or came from where secrets may go: passwords follow whole addresses in it
   DataVersion Version() const { return DataVersion::FromText(version); }
 };
 

@@ -1,5 +1,6 @@
 #include "kit/club/data/subscription_data_config.h"
 
+#include "engine/base/crypto.h"
 #include "engine/base/stages.h"
 #include "kit/ads/core/ad_services.h"
 #include "kit/club/account/authentication_config.h"
@@ -37,8 +38,25 @@ Copy ReadCopy(const std::filesystem::path& file, SubscriptionDataType type) {
   const auto text = engine::Files::Read(file);
   return text ? ReadRecord(*text, type) : std::nullopt;
 }
-Copy GetCachedConfig() { return ReadCopy(CacheFile(), SubscriptionDataType::Cached); }
-Copy GetEmbeddedConfig() { return ReadCopy(engine::Files::Shipped() / kShippedRecord, SubscriptionDataType::Embedded); }
+Copy GetEmbeddedConfig() {
+  Copy copy = ReadCopy(engine::Files::Shipped() / kShippedRecord, SubscriptionDataType::Embedded);
+  if (copy) copy->mayNameServers = true;
+  return copy;
+}
+
+// The cached text stays as it came. Whether it came safely is known by its digest.
+constexpr const char* kSafeRecord = "subscription_safe_record";
+std::string DigestOf(const std::string& text) { return engine::ToHex(engine::Sha512(text)); }
+Copy GetCachedConfig() {
+  const auto text = engine::Files::Read(CacheFile());
+  Copy copy = text ? ReadRecord(*text, SubscriptionDataType::Cached) : std::nullopt;
+  if (copy) copy->mayNameServers = SavedData::GetString(kSafeRecord) == DigestOf(*text);
+  return copy;
+}
+void Keep(const ConfigRequest::Download& download) {
+  FileWrapper::WriteFileAsync(engine::Program(), CacheFile(), download.text);
+  SavedData::SetString(kSafeRecord, download.record.mayNameServers ? DigestOf(download.text) : "");
+}
 
 // --- choosing -----------------------------------------------------------------------------------
 
@@ -52,7 +70,7 @@ Copy Choose(const std::optional<ConfigRequest::Download>& download) {
   engine::Log::Message("Cached config version: " + VersionOf(cached));
   engine::Log::Message("Downloaded config version: " + VersionOf(downloaded));
   if (downloaded && (!cached || cached->Version() <= downloaded->Version()))
-    FileWrapper::WriteFileAsync(engine::Program(), CacheFile(), download->text);
+    Keep(*download);
   Copy best;
   for (Copy* copy : {&downloaded, &cached, &embedded})
     if (*copy && (!best || best->Version() < (*copy)->Version())) best = std::move(*copy);
@@ -88,7 +106,8 @@ void ReadEventRules(const std::string& text) {
   engine::ReadJson(json, SubscriptionDataConfig::eventsConfig.emplace(), context);
 }
 
-void UpdateFirebaseEndPoints(const Assets::FirebaseEndpoints& from) {
+// A path leads to the club's own service, wherever the record comes from.
+void UpdateFirebaseEndPoints(const Assets::FirebaseEndpoints& from, bool mayNameServers) {
   using To = AuthenticationConfig;
   const std::pair<const std::string&, std::string&> addresses[] = {{from.link_accounts, To::db_connector_link_accounts},
                                                                    {from.refresh_google_token, To::google_api_refresh_access_token_url},
@@ -104,7 +123,7 @@ void UpdateFirebaseEndPoints(const Assets::FirebaseEndpoints& from) {
                                                                    {from.aws_authentication, To::db_connector_aws_authentication},
                                                                    {from.add_feedback_email, To::db_connector_add_feedback_email},
                                                                    {from.set_contact_by_email_consent, To::set_contact_by_email_consent}};
-  for (const auto& [address, field] : addresses) field = address;
+  for (const auto& [address, field] : addresses) field = mayNameServers || address.starts_with('/') ? address : "";
 }
 
 void SetEnabledOnPlatform(bool on) {
@@ -124,10 +143,19 @@ void OverrideAppConfigSettings(const AppInfo& info) {
   if (!info.rew && !info.interstitial && !info.promo_panel) AdServices::state = AdServices::STATE_DISABLED;
 }
 
+// A game that is newer than its server has a record without media: those lie on the server.
+void TakeMissingMedia(SubscriptionData& chosen, const SubscriptionData& downloaded) {
+  if (!chosen.media_files) chosen.media_files = downloaded.media_files;
+  if (!chosen.quillclub_main_page) chosen.quillclub_main_page = downloaded.quillclub_main_page;
+  if (chosen.R2_url_endpoint.empty()) chosen.R2_url_endpoint = downloaded.R2_url_endpoint;
+  if (chosen.screenshot_files.empty()) chosen.screenshot_files = downloaded.screenshot_files;
+}
+
 void InitData(const std::optional<ConfigRequest::Download>& download) {
   using Config = SubscriptionDataConfig;
   Copy chosen = Choose(download);
   if (!chosen) return;
+  if (download) TakeMissingMedia(*chosen, download->record);
   TryOverrideWithLocalSettings(*chosen->app_info, *chosen->settings);
   const AppInfo& info = Config::appInfo.emplace(*chosen->app_info);
   Config::settings = chosen->settings;
@@ -135,7 +163,7 @@ void InitData(const std::optional<ConfigRequest::Download>& download) {
   ReadEventRules(chosen->settings->firebase_tracking_config);
   if (chosen->translations) Localization::SubscriptionLocalizationManager::SetUIBindings(*chosen->translations);
   if (download) Assets::SubscriptionAssets::Init(*chosen);
-  if (chosen->firebase_endpoints) UpdateFirebaseEndPoints(*chosen->firebase_endpoints);
+  if (chosen->firebase_endpoints) UpdateFirebaseEndPoints(*chosen->firebase_endpoints, chosen->mayNameServers);
   engine::Log::Message("Subscription IDs set: " + info.bundle);
   SetEnabledOnPlatform(false);
   AuthenticationConfig::google_api_web_client_id = info.google_api_web_client_id;

@@ -3,6 +3,7 @@
 #include "engine/ui/touching.h"
 #include "kit/club/club_host.h"
 #include "kit/club/links/leaving_popup.h"
+#include "kit/club/ui/overlays/toast.h"
 #include "kit/core/browser/in_app_browser.h"
 
 namespace Quillon::Subscription {
@@ -16,9 +17,20 @@ REGISTER_COMPONENT(CopyToClipboardUtility).Operation("CopyCodeToClipboard", &Cop
 void LinkOpener::TryOpen(const std::string& link, bool forceOpenExternally) {
   const std::string url = ClubHost::Url(link);
   if (url.empty()) return engine::Log::Warning("This address can't be opened", link);
-  if (forceOpenExternally) engine::Platform::OpenAddress(url);
+  if (forceOpenExternally) OpenOutside(url);
   else IABrowser::QuillInAppBrowser::OpenURL(url);
 }
+
+static void SayThatNothingOpens() { UI::ToastSystem::Show("No browser was found on this device."); }
+
+void LinkOpener::OpenOutside(const std::string& url) {
+  if (!engine::Platform::OpenAddress(url)) SayThatNothingOpens();
+}
+AT_START(ProgramStart, [] {
+  IABrowser::QuillInAppBrowser::BrowserFinishedLoadingWithErrorEvent.Add(engine::Program(), [](const std::string&, const std::string& error) {
+    if (error == IABrowser::QuillInAppBrowser::NO_BROWSER) SayThatNothingOpens();
+  });
+});
 
 void LinkOpener::AskAndOpen(const std::string& link, bool forceOpenExternally) { Popups::LeavingPopup::Open(link, forceOpenExternally); }
 

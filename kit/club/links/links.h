@@ -13,6 +13,7 @@ namespace Quillon::Subscription {
 struct LinkOpener {
   // Paths lead to the club's service. Whatever isn't a web address opens nothing.
   static void TryOpen(const std::string& link, bool forceOpenExternally);
+  static void OpenOutside(const std::string& url);  // or says that nothing here can
   // Once a grown-up has done a sum.
   static void AskAndOpen(const std::string& link, bool forceOpenExternally);
 };

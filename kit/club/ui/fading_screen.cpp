@@ -1,5 +1,7 @@
 #include "kit/club/ui/fading_screen.h"
 
+#include "kit/club/subscription_root.h"
+
 namespace Quillon::Subscription {
 
 REGISTER_COMPONENT(FadingScreen)
@@ -17,9 +19,13 @@ void FadingScreen::OnEnabled() {
   if (!rootCanvas) rootCanvas = Get<engine::Canvas>();
   if (!rootCanvasGroup) rootCanvasGroup = Get<engine::Group>();
   if (!holder) holder = object().Find("Holder");
+  playClicked_ = SubscriptionRoot::PlayButtonClicked.Add(*this, [this] { Close(); });
+  tabOpened_ = SubscriptionRoot::TabOpened.Add(*this, [this](ContentTabType) { Close(); });
 }
 
 void FadingScreen::OnDisabled() {
+  SubscriptionRoot::PlayButtonClicked.Remove(playClicked_);
+  SubscriptionRoot::TabOpened.Remove(tabOpened_);
   OnClosed();
   OnClosed.Clear();
 }

@@ -1,6 +1,7 @@
 #pragma once
 // FadingScreen: what popups and views have in common. A screen slides in, stays until it closes itself, fades out and is gone; whoever waits
-// for that hears OnClosed, once. While it fades it takes no more touches, and closing it again changes nothing.
+// for that hears OnClosed, once. While it fades it takes no more touches, and closing it again changes nothing. Play and any tab that opens
+// close them all: nothing may stay in the way of the game.
 
 #include "engine/engine.h"
 
@@ -32,6 +33,7 @@ class FadingScreen : public engine::Component {
 
  private:
   int closingAnimID_ = 0;
+  engine::Subscription playClicked_ = 0, tabOpened_ = 0;
 };
 
 // On a button: closes the screen that it stands in.

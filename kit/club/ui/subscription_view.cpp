@@ -13,14 +13,6 @@ std::string SubscriptionView::GetViewName(const std::string& name) {
 void SubscriptionView::OnEnabled() {
   FadingScreen::OnEnabled();
   if (rootCanvas) rootCanvas->order = kOrder;
-  playClicked_ = SubscriptionRoot::PlayButtonClicked.Add(*this, [this] { Close(); });
-  tabOpened_ = SubscriptionRoot::TabOpened.Add(*this, [this](ContentTabType) { Close(); });
-}
-
-void SubscriptionView::OnDisabled() {
-  SubscriptionRoot::PlayButtonClicked.Remove(playClicked_);
-  SubscriptionRoot::TabOpened.Remove(tabOpened_);
-  FadingScreen::OnDisabled();
 }
 
 void SubscriptionView::MoveEventsToView(SubscriptionView& otherView) {

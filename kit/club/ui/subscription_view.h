@@ -25,13 +25,9 @@ class SubscriptionView : public FadingScreen {
   }
 
   void OnEnabled() override;
-  void OnDisabled() override;
   void Show() override;
   // Whoever waits for this view to close waits for the other from now on, which takes its place.
   void MoveEventsToView(SubscriptionView& otherView);
-
- private:
-  engine::Subscription playClicked_ = 0, tabOpened_ = 0;
 };
 
 }  // namespace Quillon::Subscription::Views

@@ -30,9 +30,9 @@ std::string WhatToOpen(const std::string& url) {
 void Open(const std::string& url) {
   const std::string address = WhatToOpen(url);
   engine::NativeListener::Call(listener, "onBrowserStartedLoading", {url});
-  if (!address.empty()) engine::Platform::OpenAddress(address);
-  if (!address.empty()) engine::NativeListener::Call(listener, "onBrowserFinishedLoading", {url});
-  else engine::NativeListener::Call(listener, "onBrowserFinishedLoadingWithError", {url, "net::ERR_INVALID_URL"});
+  if (address.empty()) engine::NativeListener::Call(listener, "onBrowserFinishedLoadingWithError", {url, "net::ERR_INVALID_URL"});
+  else if (engine::Platform::OpenAddress(address)) engine::NativeListener::Call(listener, "onBrowserFinishedLoading", {url});
+  else engine::NativeListener::Call(listener, "onBrowserFinishedLoadingWithError", {url, QuillInAppBrowser::NO_BROWSER});
   engine::NativeListener::Call(listener, "onBrowserClosed");
 }
 

@@ -23,6 +23,8 @@ class QuillInAppBrowser {
  public:
   static constexpr const char* ANDROID_BRIDGE_CLASS = "com.quillon.inappbrowser.velmor.VelmorBridge";
 
+  static constexpr const char* NO_BROWSER = "net::ERR_UNKNOWN_URL_SCHEME";  // an error: nothing on this device opens pages
+
   static void OpenURL(const std::string& url, const std::optional<DisplayOptions>& options = {});
   static void OpenLocalFile(const std::string& relative_path, const std::optional<DisplayOptions>& options = {});  // shipped with the app
   static void LoadHTML(const std::string& html, const std::optional<DisplayOptions>& options = {});

@@ -144,6 +144,10 @@ TEST_F(AccountScreens, AParentMakesAnAccountForgetsThePasswordAndLeaves) {
   for (int i = 0; i < 3; ++i) Key(kDelete);
   Key(kEnter), Rest();
   ASSERT_TRUE(Screen("SuccessfulRegistrationPopup"));
+  pages.clear();
+  Tap("SuccessfulRegistrationPopup", "Letter");
+  ASSERT_EQ(pages.size(), 1u);
+  EXPECT_TRUE(pages[0].ends_with(".txt")) << "letters lie where no parent would look";
 
   // Too early: exactly one popup says so, and no view beneath it has anything to add.
   Tap("SuccessfulRegistrationPopup", "Continue");
@@ -218,7 +222,7 @@ TEST_F(AccountScreens, WithoutTheServiceEveryFormAnswers) {
   Tap("Club", "Manage");
   Tap("SignInQuillclubView", "Box");
   Type({"anna@example.org", "Kittens42"});
-  EXPECT_NE(Text("SignInQuillclubView", "Error"), "");
+  EXPECT_NE(Text("SignInQuillclubView", "Error").find("try again later"), std::string::npos) << "the password isn't wrong";
   Tap("SignInQuillclubView", "Forgotten");
   Tap("ForgotPasswordPopup", "Box");
   Type({"anna@example.org"});
@@ -238,6 +242,32 @@ TEST_F(AccountScreens, WithoutTheServiceEveryFormAnswers) {
   EXPECT_FALSE(AuthenticationData::email_added().Value());
   SubscriptionRoot::Close();
   EXPECT_FALSE(SubscriptionRoot::IsOpen());
+}
+
+// The parent's request hangs, and the child wants to play.
+TEST_F(AccountScreens, PlayWorksWhileARequestHangs) {
+  FaultyService service(folder / "service", folder / "content");
+  Quillon::KitSettings::Set({.bundle_id = "com.quillon.pets.free", .club_url = service.Address()});
+  OpenProfile();
+  service.faults = {{"/awsAuthentication", FaultyService::Slow}};
+  const auto press = [](const std::string& where) {
+    const auto corners = Below(Screen("Club"), where)->Rectangle()->WorldCorners();
+    const Vec2 place(Vec2(corners[0] + corners[2]) * 0.5f);
+    InjectPointer(0, place, true), Frames(3);
+    InjectPointer(0, place, false), Frames(1);
+  };
+  Tap("Club", "Manage");
+  Tap("SignInQuillclubView", "New");
+  Tap("CreateQuillClubAccountView", "Terms/Box");
+  Tap("CreateQuillClubAccountView", "Box");
+  Type({"anna@example.org", "Kittens42", "Kittens42"}, false);
+  Key(kEnter), Frames(20);
+  ASSERT_TRUE(Popups::LoadingPopup::IsOpened());
+  press("PlayButton");
+  EXPECT_FALSE(SubscriptionRoot::IsOpen());
+  Until([&] { return service.Asked("/awsAuthentication") == 1 && !Awaiting::IsAnybody(); });
+  Rest();
+  EXPECT_TRUE(Scenes::GetAll<FadingScreen>().empty()) << "the answer comes too late to open anything over the game";
 }
 
 TEST_F(AccountScreens, TheGateAsksOnceAndAGateThatIsGoneNeverAnswers) {

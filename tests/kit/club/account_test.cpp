@@ -211,11 +211,10 @@ TEST_F(AccountWorld, FaultsHarmNoAccount) {
     Authentication::SignedInFailedCallback(Authentication::AuthenticationProviders::EMAIL_PASS, "NotAuthorizedException");
   }));
 
-  // The service deletes the account, and the answer is lost: the game finds out.
+  // The service deletes the account, and the answer is lost: the game finds out before it says anything.
   const std::string token = TokenFor(email);
   service.faults = {{"/deleteEmailPassUser", Fault::Cut}};
-  EXPECT_FALSE(Ask([&](auto then) { DatabaseConnector::DeleteEmailPassAccount(token, {Program(), then}); }));
-  EXPECT_TRUE(Until([] { return Account() == kNobody; }));
+  EXPECT_TRUE(Ask([&](auto then) { DatabaseConnector::DeleteEmailPassAccount(token, {Program(), then}); }));
 }
 
 // A killed game leaves on the phone what it had written by then: no account, or a whole one.

@@ -1,3 +1,4 @@
+#include "kit/club/account/authentication_config.h"
 #include "kit/club/club_world.h"
 
 #include "engine/draw/png.h"
@@ -74,6 +75,33 @@ TEST_F(ClubWorld, TheNewestCopyCountsAndOnlyRecordsAreKept) {
     EXPECT_EQ(Cached() == record("server", one.server), one.isWritten);
     MainLoop::Stop();
   }
+}
+
+// Where passwords go is decided by a record that nobody could change on its way, also in later runs.
+TEST_F(ClubWorld, OnlySafeRecordsNameOtherServers) {
+  const std::string record = Record("2.0", R"(,"firebase_endpoints":{"silent_sign_in":"http://localhost/steal","link_accounts":"/linkAccounts"})");
+  TestServer server([&](const TestServer::Request&) { return TestServer::Answer{.body = record}; });
+  TestServer gone([](const TestServer::Request&) { return TestServer::Answer{.status = 500}; });
+  for (const bool isSafe : {false, true}) {
+    SCOPED_TRACE(isSafe);
+    for (const std::string& url : {isSafe ? server.Url("") : Replace(server.Url(""), "127.0.0.1", "0.0.0.0"), gone.Url("")}) {
+      UseHost(url);
+      Start("first");
+      ASSERT_TRUE(Settle());
+      EXPECT_EQ(Quillon::AuthenticationConfig::db_connector_silent_sign_in, isSafe ? "http://localhost/steal" : "");
+      EXPECT_EQ(Quillon::AuthenticationConfig::db_connector_link_accounts, "/linkAccounts");
+      EXPECT_EQ(Cached(), record);
+      MainLoop::Stop();
+    }
+  }
+}
+
+TEST_F(ClubWorld, AGameNewerThanItsServerHasAllTabs) {
+  FaultyService service(folder / "service", folder / "content");
+  Write("subscription_games_data.json", Record("7.0"));
+  UseHost(service.Address());
+  Start("first");
+  EXPECT_TRUE(Until(AreAllTabsReady));
 }
 
 // Whatever goes wrong on the way: what is here stays whole, play goes on, and the next try succeeds.
@@ -162,6 +190,16 @@ TEST_F(ClubWorld, ATabOpensOnceItIsReadyUnlessThePlayerPlaysOn) {
   ASSERT_TRUE(Until([&] { return unavailable == 1; })) << "after 7 seconds the club gives up";
   EXPECT_EQ(Root::LoadingTab(), Tab::None);
 
+  std::function<void(bool)> gate;
+  Root::OpenParentalGate.Answer(listener, [&](std::function<void(bool)> then) { gate = std::move(then); });
+  open(Tab::Games);
+  open(Tab::Profile);
+  gate(false);
+  Frames(2);
+  EXPECT_EQ(Root::LoadingTab(), Tab::Games);
+  ASSERT_TRUE(Until([&] { return unavailable == 2; })) << "a child that fails at the gate still gets an answer to its first wish";
+  Root::OpenParentalGate.Answer(listener, {});
+
   open(Tab::Games);
   root->NavigationBarButtonClicked(Tab::Play);
   EXPECT_EQ(played, 1);
@@ -177,7 +215,6 @@ TEST_F(ClubWorld, ATabOpensOnceItIsReadyUnlessThePlayerPlaysOn) {
 
   open(Tab::Profile);
   EXPECT_EQ(Root::CurrentlyOpenTab(), Tab::Games) << "without a gate nobody gets through";
-  std::function<void(bool)> gate;
   Root::OpenParentalGate.Answer(listener, [&](std::function<void(bool)> then) { gate = std::move(then); });
   open(Tab::Profile);
   gate(true);

@@ -6,6 +6,7 @@
 #include "kit/club/account/database_connector.h"
 #include "kit/club/account/google_sign_in_wrapper.h"
 #include "kit/club/account/screens/parental_gate_popup.h"
+#include "kit/club/subscription_root.h"
 #include "kit/club/texts/subscription_localization.h"
 #include "kit/club/ui/overlays/loading_popup.h"
 #include "kit/club/ui/overlays/warning_header_popup.h"
@@ -25,6 +26,7 @@ static void OnDeleted(bool success) {
   LoadingPopup::Disable();
   const auto& texts = SubscriptionLocalizationManager::Texts();
   if (success) Authentication::SignOut(false);
+  if (!SubscriptionRoot::IsOpen()) return;  // a child plays by now
   WarningHeaderPopup::Open(success ? texts.delete_account_success : texts.delete_account_failed);
 }
 

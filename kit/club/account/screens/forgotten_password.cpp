@@ -36,7 +36,7 @@ ResetPasswordPopup* ResetPasswordPopup::Open(const std::string& email) {
 }
 
 void ResetPasswordPopup::SetEmail(const std::string& email) {
-  email_ = email;
+  letter->address = email_ = email;
   const std::string& description = SubscriptionLocalizationManager::Texts().reset_password_popup_description;
   if (descriptionText) descriptionText->Set(engine::Replace(Localization::WithoutEscapes(description), "{email}", email));
 }

@@ -3,6 +3,7 @@
 // and the new password.
 
 #include "kit/club/account/screens/error_message.h"
+#include "kit/club/account/screens/letter_button.h"
 #include "kit/club/ui/subscription_popup.h"
 
 namespace Quillon::Subscription::Popups {
@@ -21,7 +22,8 @@ class ResetPasswordPopup : public SubscriptionPopup {
   engine::Ref<engine::InputField> codeInput, newPasswordInput, newPasswordConfirmInput;
   engine::Ref<engine::Text> descriptionText;
   engine::Ref<UI::ErrorMessage> errorMessage;
-  MORE_FIELDS(SubscriptionPopup, NEEDED(codeInput), NEEDED(newPasswordInput), NEEDED(newPasswordConfirmInput), descriptionText,
+  engine::Ref<UI::LetterButton> letter;
+  MORE_FIELDS(SubscriptionPopup, NEEDED(letter), NEEDED(codeInput), NEEDED(newPasswordInput), NEEDED(newPasswordConfirmInput), descriptionText,
               NEEDED(errorMessage))
   static ResetPasswordPopup* Open(const std::string& email);
   void OnClickResetPassword();

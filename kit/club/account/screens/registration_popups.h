@@ -2,23 +2,33 @@
 // A new account can be entered once its owner has opened the link in the letter that was sent to the address. SuccessfulRegistrationPopup
 // says so after signing up; FailedRegistrationPopup comes when somebody signs in too early. Both try again, and send the letter again.
 
+#include "kit/club/account/screens/error_message.h"
+#include "kit/club/account/screens/letter_button.h"
 #include "kit/club/ui/subscription_popup.h"
 
 namespace Quillon::Subscription::Popups {
 
 class RegistrationPopup : public SubscriptionPopup {
  public:
-  MORE_FIELDS(SubscriptionPopup)
-  void SetEmailPassword(const std::string& newEmail, const std::string& newPassword) { email = newEmail, password = newPassword; }
+  engine::Ref<UI::ErrorMessage> errorMessage;
+  engine::Ref<UI::LetterButton> letter;
+  MORE_FIELDS(SubscriptionPopup, NEEDED(errorMessage), NEEDED(letter))
+  void SetEmailPassword(const std::string& newEmail, const std::string& newPassword);
   void OnClickContinue();
   void OnClickResendCode();
   // It speaks for itself: the views below keep quiet about a sign-in that failed.
   static bool IsAnyOpen();
+  void OnEnabled() override;
+  void OnDisabled() override;
 
   std::string email, password;  // as they were typed; gone with the popup
 
  protected:
-  virtual void OnSignedIn(bool success) = 0;
+  virtual void OnNotConfirmed() = 0;
+
+ private:
+  void OnFailed(const std::string& error);
+  engine::Subscription failed_ = 0;
 };
 
 class SuccessfulRegistrationPopup : public RegistrationPopup {
@@ -26,7 +36,7 @@ class SuccessfulRegistrationPopup : public RegistrationPopup {
   static SuccessfulRegistrationPopup* Open() { return SubscriptionPopup::Open<SuccessfulRegistrationPopup>("SuccessfulRegistrationPopup"); }
 
  protected:
-  void OnSignedIn(bool success) override;
+  void OnNotConfirmed() override;
 };
 
 class FailedRegistrationPopup : public RegistrationPopup {
@@ -34,7 +44,7 @@ class FailedRegistrationPopup : public RegistrationPopup {
   static FailedRegistrationPopup* Open() { return SubscriptionPopup::Open<FailedRegistrationPopup>("FailedRegistrationPopup"); }
 
  protected:
-  void OnSignedIn(bool success) override;
+  void OnNotConfirmed() override;
 };
 
 }  // namespace Quillon::Subscription::Popups

@@ -32,7 +32,7 @@ void SignInFormView::OnEnabled() {
   });
   failed_ = Authentication::UserSignedInFailed.Add(*this, [this](const std::string& error) {
     waitsForProvider_ = false;
-    if (Popups::RegistrationPopup::IsAnyOpen()) return;
+    if (IsClosing() || Popups::RegistrationPopup::IsAnyOpen()) return;
     OnSignInFailed(error);
     Popups::LoadingPopup::Disable();
   });
@@ -75,8 +75,10 @@ void SignInQuillclubView::OnClickSignInWithThirdParty() {
 
 void SignInQuillclubView::OnSignInFailed(const std::string& error) {
   const auto& texts = SubscriptionLocalizationManager::Texts();
+  using Codes = AmazonAWS::Cognito::Response::ErrorCodes;
   if (usingThirdParty) return ShowError(texts.sign_in_third_party_failed);
-  if (error != AmazonAWS::Cognito::Response::ErrorCodes::UserNotConfirmedException) return ShowWrongEmailOrPassword();
+  if (error == Codes::NotAuthorizedException || error == Codes::UserNotFoundException) return ShowWrongEmailOrPassword();
+  if (error != Codes::UserNotConfirmedException) return ShowError(texts.could_not_authenticate);
   if (auto* popup = Popups::FailedRegistrationPopup::Open()) popup->SetEmailPassword(email_, password_);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // WhileLoading: an answer that the player waits for behind the loading popup. The popup goes when the answer comes, also when the screen that
-// asked is gone by then: a tap on Play closes views at any time, and nothing may stay in the way of the game.
+// asked is gone by then: a tap on Play closes it at any time. From then on nobody hears the answer, or it would open something over the game.
 //
 //   CognitoManager::ForgotPassword(email, WhileLoading<const Response<bool>&>(*this, [this](const auto& reply) { ... }));
 
@@ -10,11 +10,11 @@
 namespace Quillon::Subscription {
 
 template <class... Args>
-Then<Args...> WhileLoading(engine::Tracked& owner, std::type_identity_t<std::function<void(Args...)>> call = {}) {
+Then<Args...> WhileLoading(FadingScreen& screen, std::type_identity_t<std::function<void(Args...)>> call = {}) {
   Popups::LoadingPopup::Open();
-  return {engine::Program(), [then = Then<Args...>(owner, std::move(call))](Args... args) {
+  return {engine::Program(), [screen = engine::Ref(&screen), call = std::move(call)](Args... args) {
             Popups::LoadingPopup::Disable();
-            then(args...);
+            if (call && screen && !screen->IsClosing()) call(args...);
           }};
 }
 
