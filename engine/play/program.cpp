@@ -16,6 +16,7 @@
 #include "engine/motion/tweens.h"
 #include "engine/play/background.h"
 #include "engine/play/data_folder.h"
+#include "engine/play/post_box.h"
 #include "engine/play/frame_times.h"
 #include "engine/scene/core.h"
 #include "engine/scene/registry.h"
@@ -218,8 +219,11 @@ int MainLoop::Run(const ProgramOptions& wanted) {
   ListenToSystem();
   const ProgramOptions options = wanted.headless ? wanted : WithoutScreen(wanted);
   Files::SetFolders(options.data, options.content);
-  if (!(options.headless && options.data.empty()) && !DataFolder::Claim())
-    return Log::Error("The game runs already", Files::Persistent().string()), 1;
+  if (!(options.headless && options.data.empty())) {
+    if (DataFolder::Claim()) PostBox::Open();
+    else if (!Links::openedWith.empty() && PostBox::Send(Links::openedWith)) return 0;
+    else return Log::Error("The game runs already", Files::Persistent().string()), 1;
+  }
   if (!Start(options)) return 1;
   while (Frame()) {
   }

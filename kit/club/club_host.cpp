@@ -24,7 +24,7 @@ std::filesystem::path LetterFolder() { return ClubHost::ServiceFolder() / "accou
 
 void Found(const std::string& address) {
   if (host.own) engine::Platform::openedFrom = LetterFolder();
-  host.address = address;
+  host.address = address.ends_with('/') ? address.substr(0, address.size() - 1) : address;
   host.isReady = true;
   ClubHost::OnReady();
 }

@@ -91,9 +91,14 @@ namespace {
 
 const char* Digit(bool on) { return on ? "1" : "0"; }
 
+// It speaks for the stored account, also when a sign-in has failed meanwhile: a request that names no account could be told that there is
+// none, or taken for a guest's.
 void Ask(const std::string& address, const DatabaseConnector::Fields& form, const Request::Answer& then) {
-  DatabaseConnector::PostRequest(
-      address, [form] { return DatabaseConnector::AddAuthenticationParams(form); }, then);
+  const auto fill = [form] {
+    if (AuthenticationData::signed_in().Value()) Authentication::UpdateAuthenticationProvider();
+    return DatabaseConnector::AddAuthenticationParams(form);
+  };
+  DatabaseConnector::PostRequest(address, fill, then);
 }
 // For answers whose status says it all.
 Request::Answer Tell(const DatabaseConnector::Done& then) {
@@ -116,19 +121,13 @@ constexpr const char* kUnsentConsent = "subscription_unsent_consent";  // promot
 
 }  // namespace
 
-// It speaks for the stored account, also when another sign-in has failed while it waited for its turn: a request that names no account
-// could be told that there is none.
 void DatabaseConnector::SignInSilently(const Subscription::Then<const std::optional<SilentSignInData>&>& then) {
-  const auto form = [] {
-    if (AuthenticationData::signed_in().Value()) Authentication::UpdateAuthenticationProvider();
-    return AddAuthenticationParams({});
-  };
   const auto take = [then](bool success, const std::string& body) {
     SilentSignInData reply;
     const bool isWhole = success && engine::FromJsonText(body, reply) && reply.canLogin;
     then(isWhole ? std::optional(reply) : std::nullopt);
   };
-  PostRequest(Config::db_connector_silent_sign_in, form, {engine::Program(), take});
+  Ask(Config::db_connector_silent_sign_in, {}, {engine::Program(), take});
 }
 void DatabaseConnector::SetEmailConsent(bool promotions, bool newsletter, const Done& then) {
   const std::string consent = std::string(Digit(promotions)) + Digit(newsletter);

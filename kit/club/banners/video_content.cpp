@@ -1,6 +1,7 @@
 #include "kit/club/banners/video_content.h"
 
 #include "engine/sound/all_sounds.h"
+#include "kit/club/banners/fullscreen_video_popup.h"
 #include "kit/club/subscription_root.h"
 #include "kit/club/ui/layout/sizes.h"
 #include "kit/club/ui/renderer_extensions.h"
@@ -9,7 +10,9 @@
 namespace Quillon::Subscription::UI {
 
 REGISTER_COMPONENT(VideoControlsBar);
-REGISTER_COMPONENT(VideoContent).Operation("OnClickableAreaClicked", &VideoContent::OnClickableAreaClicked);
+REGISTER_COMPONENT(VideoContent)
+    .Operation("OnClickableAreaClicked", &VideoContent::OnClickableAreaClicked)
+    .Operation("OpenFullscreen", &VideoContent::OpenFullscreen);
 
 void VideoControlsBar::Show(bool show) {
   constexpr float kSeconds = 0.35f;
@@ -42,8 +45,8 @@ void VideoContent::Dispose() {
 
 void VideoContent::OnEnabled() {
   audioListenerPausedFromGame = engine::AllSounds::ArePaused();
-  isMuted = !Indicators::IndicatorManager::GetController(Indicators::IndicatorType::Sounds).Value();
-  isFirstTime = true;
+  mutedManually = !Indicators::IndicatorManager::GetController(Indicators::IndicatorType::Sounds).Value();
+  isFirstTime = true, isFullscreen_ = false;
   playTime = 0;
   videoControlsBarShowTimer = hideVideoControlsBarAfter;
   if (videoPlayer) videoPlayer->Play();
@@ -59,13 +62,25 @@ void VideoContent::OnDisabled() {
 void VideoContent::OnClickableAreaClicked() {
   if (videoControlsBar) videoControlsBar->Show(true);
   videoControlsBarShowTimer = hideVideoControlsBarAfter;
-  isMuted = !isMuted;
+  mutedManually = !mutedManually;
+}
+
+// It comes back from there stopped, and plays on.
+void VideoContent::OpenFullscreen() {
+  auto* popup = videoPlayer ? Popups::FullscreenVideoPopup::Open(*videoPlayer) : nullptr;
+  if (!popup) return;
+  isFullscreen_ = true;
+  popup->OnClosed.Add(*this, [this] {
+    isFullscreen_ = false;
+    mutedManually = true;
+    if (IsRunning()) videoPlayer->Play();
+  });
 }
 
 // --- every frame --------------------------------------------------------------------------------
 
 void VideoContent::OnFrame() {
-  if (!videoPlayer || !videoRawImage) return;
+  if (!videoPlayer || !videoRawImage || isFullscreen_) return;
   UpdateLoadingIndicator();
   MuteAfterFirstTime();
   UpdateSound();
@@ -85,11 +100,11 @@ void VideoContent::UpdateLoadingIndicator() {
 // Nobody wants the same few notes again and again while reading the page.
 void VideoContent::MuteAfterFirstTime() {
   const float before = std::exchange(playTime, videoPlayer->PlayTime());
-  if (playTime < before && std::exchange(isFirstTime, false)) isMuted = true;
+  if (playTime < before && std::exchange(isFirstTime, false)) mutedManually = true;
 }
 
 void VideoContent::UpdateSound() {
-  videoPlayer->mute = isMuted || !RendererExtensions::IsPartiallyVisible(*videoRawImage->object().Rectangle());
+  videoPlayer->mute = mutedManually || !RendererExtensions::IsPartiallyVisible(*videoRawImage->object().Rectangle());
   engine::AllSounds::SetPaused(videoPlayer->IsPlaying() && !videoPlayer->mute);
 }
 
@@ -97,7 +112,7 @@ void VideoContent::UpdateControls() {
   const bool isPlaying = videoPlayer->IsPlaying();
   if (centerButtonToggleSprite) {
     centerButtonToggleSprite->object().SetActive(isPlaying);
-    if (isPlaying) centerButtonToggleSprite->SetState(isMuted);
+    if (isPlaying) centerButtonToggleSprite->SetState(mutedManually);
   }
   if (!videoControlsBar) return;
   if (!isPlaying && !videoControlsBar->Shown()) {

@@ -1,6 +1,6 @@
 #pragma once
 // VideoContent: a film that runs again and again in its place on a page. Its first round is heard while it can be seen and the player's
-// Sounds switch is on, and the game's own sounds rest for as long. A tap switches its sound.
+// Sounds switch is on, and the game's own sounds rest for as long. A tap switches its sound and shows a bar, which leads to the whole screen.
 
 #include "engine/engine.h"
 #include "engine/video/video_player.h"
@@ -37,6 +37,7 @@ class VideoContent : public engine::Component {
   void Setup(const std::string& videoURL);  // a file; the one that is shown already goes on
   void Dispose();
   void OnClickableAreaClicked();
+  void OpenFullscreen();
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -51,7 +52,8 @@ class VideoContent : public engine::Component {
   void UpdateHeight();
 
   float videoControlsBarShowTimer = 0, playTime = 0;
-  bool audioListenerPausedFromGame = false, isMuted = false, isFirstTime = true;
+  bool audioListenerPausedFromGame = false, mutedManually = false, isFirstTime = true;
+  bool isFullscreen_ = false;  // the popup has the film, and its sound
 };
 
 }  // namespace Quillon::Subscription::UI

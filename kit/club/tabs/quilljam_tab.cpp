@@ -2,13 +2,15 @@
 
 #include "kit/club/data/subscription_data_config.h"
 #include "kit/club/subscription_root.h"
+#include "kit/core/browser/in_app_browser.h"
 
 namespace Quillon::Subscription::UI {
 
 REGISTER_COMPONENT(QuilljamTab);
 
 void QuilljamTab::OnEnabled() {
-  const bool isThere = SubscriptionDataConfig::settings && SubscriptionDataConfig::settings->quilljam_enabled;
+  const bool isThere = SubscriptionDataConfig::settings && SubscriptionDataConfig::settings->quilljam_enabled &&
+                       IABrowser::QuillInAppBrowser::HasSubview();
   engine::SetActive(uiWebView, isThere);
   engine::SetActive(comingSoonView, !isThere);
 }

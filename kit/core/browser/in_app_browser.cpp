@@ -60,6 +60,12 @@ bool Browser::IsInAppBrowserOpened() {
   return isOpen && *isOpen;
 }
 
+// Phones have one and answer nothing.
+bool Browser::HasSubview() {
+  const engine::NativeValue answer = Call("hasSubview");
+  const bool* known = std::get_if<bool>(&answer);
+  return !known || *known;
+}
 void Browser::Show(int top, int bottom, int left, int right) { Call("showSubview", Margins(top, bottom, left, right)); }
 void Browser::Resize(int top, int bottom, int left, int right) { Call("resizeSubview", Margins(top, bottom, left, right)); }
 void Browser::Hide() { Call("hideSubview", {false}); }

@@ -34,6 +34,7 @@ class QuillInAppBrowser {
   static void SetDisplayOptions(const DisplayOptions& options);
   static bool IsInAppBrowserOpened();
 
+  static bool HasSubview();
   // The page that fills a part of the screen: pixels between it and the screen's edges.
   static void Show(int top, int bottom, int left, int right);
   static void Resize(int top, int bottom, int left, int right);

@@ -4,6 +4,7 @@
 
 #include <csignal>
 
+#include "engine/base/links.h"
 #include "engine/base/stages.h"
 #include "engine/play/content_check.h"
 #include "engine/play/data_folder.h"
@@ -109,6 +110,33 @@ TEST_F(ProgramTest, HiddenWindowPausesEverythingAndAClosedOneQuitsBeforeAnything
   EXPECT_FALSE(MainLoop::Frame());
   MainLoop::Stop();
   EXPECT_EQ(Scribe::notes.back(), "quit with friend");
+}
+
+TEST_F(ProgramTest, ALinkReachesTheGameThatRunsAlready) {
+  const ProgramOptions options{.headless = true, .draw = false, .seconds = 1e6, .data = folder / "data", .content = folder / "content"};
+  int playing[2];
+  ASSERT_EQ(pipe(playing), 0);
+  const pid_t first = fork();
+  if (first == 0) {
+    static bool isHeard = false;
+    static int tell = playing[1];
+    Links::onLink.Add(Program(), [](const std::string& link) { isHeard = link == "pets://hat", Platform::Quit(); });
+    JoinStage(Stage::Frames, 5, [] {
+      if (tell >= 0 && write(std::exchange(tell, -1), "x", 1) != 1) _exit(3);
+      usleep(1000);
+    });
+    MainLoop::Run(options);
+    _exit(isHeard ? 0 : 2);
+  }
+  char said = 0;
+  ASSERT_EQ(read(playing[0], &said, 1), 1);
+  Links::openedWith = "pets://hat";
+  EXPECT_EQ(MainLoop::Run(options), 0);
+  Links::openedWith.clear();
+  int how = -1;
+  waitpid(first, &how, 0);
+  EXPECT_EQ(how, 0);
+  EXPECT_FALSE(std::filesystem::exists(folder / "data-link"));
 }
 
 TEST_F(ProgramTest, ASystemThatEndsTheProgramGetsAnOrderlyQuit) {

@@ -1,6 +1,7 @@
 // The club's popups, views and small overlays, and what they are put together from.
 #include "engine/input/inject.h"
-#include "kit/club/banners/video_content.h"
+#include "engine/sound/all_sounds.h"
+#include "kit/club/banners/fullscreen_video_popup.h"
 #include "kit/club/club_world.h"
 #include "kit/club/subscription_utils.h"
 #include "kit/club/ui/layout/bar_room.h"
@@ -277,6 +278,9 @@ TEST_F(ClubScreens, AFingerThatSwipesIsUnderstoodOnceAPress) {
 }
 
 TEST_F(ClubScreens, AFilmIsHeardTheFirstTimeOnlyOrWhenOneTapsIt) {
+  Write("templates/club/popups/FullscreenVideoPopup.json", R"({ "name": "Popup", "components": {
+      "Canvas": {}, "Group": {}, "FullscreenVideoPopup": { "videoPlayer": "Film", "videoRawImage": "Film" } },
+      "children": [ { "name": "Film", "components": { "Rectangle": {}, "RawImage": {}, "VideoPlayer": {} } } ] })");
   Object& canvas = Object::Create("Canvas");
   canvas.Add<Canvas>();
   Object& place = Object::Create("Film", &canvas);
@@ -297,6 +301,19 @@ TEST_F(ClubScreens, AFilmIsHeardTheFirstTimeOnlyOrWhenOneTapsIt) {
   ASSERT_TRUE(Until([&] { return player.PlayTime() < 1; }));
   Frames();
   EXPECT_FALSE(player.mute);
+
+  // On the whole screen it has its sound; on the page it goes on without.
+  film.OpenFullscreen();
+  auto popups = Scenes::GetAll<Popups::FullscreenVideoPopup>();
+  ASSERT_EQ(popups.size(), 1u);
+  ASSERT_TRUE(Until([&] { return player.IsPlaying(); }));
+  EXPECT_FALSE(player.mute);
+  EXPECT_TRUE(AllSounds::ArePaused());
+  popups[0]->ToggleFullscreen();
+  EXPECT_FALSE(player.IsPlaying());
+  ASSERT_TRUE(Until([&] { return player.IsPlaying(); }));
+  EXPECT_TRUE(player.mute);
+  EXPECT_FALSE(AllSounds::ArePaused());
 }
 
 TEST_F(ClubScreens, ASwitchSetFromCodeIsQuietAndShowsWhenItIsSeen) {

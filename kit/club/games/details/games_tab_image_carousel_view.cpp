@@ -57,7 +57,8 @@ void GamesTabImageCarouselView::OnSwiped(SwipeDirection direction) {
 }
 
 void GamesTabImageCarouselView::TryScrollTo(int newIndex) {
-  const int current = focusedViewID, next = std::clamp(newIndex, 0, std::max(views.Count() - 1, 0));
+  if (views.Count() == 0) return;  // another finger has closed them
+  const int current = focusedViewID, next = std::clamp(newIndex, 0, views.Count() - 1);
   if (next == current) return;
   focusedViewID = next;
   TryCancelScrollToAnimation();
