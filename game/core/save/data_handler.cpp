@@ -46,7 +46,7 @@ void DataHandler::OnAppPaused(bool paused) {
   if (paused) {
     pausedBefore_ = true;
     pauseTime_ = Time::WallSeconds();
-    SaveAllData();
+    SaveForGood();
   } else if (pausedBefore_) {
     TimeAway::PassInBackground(Time::WallSeconds() - pauseTime_);
   }
@@ -55,13 +55,18 @@ void DataHandler::OnAppPaused(bool paused) {
 void DataHandler::OnAppQuit() {
   for (Scenes room : {Scenes::DogRoom, Scenes::CatRoom, Scenes::BunnyRoom})
     SavedStats::SetStat(Stats::WAS_TRASH_SPAWNED_AFTER_QUIT + EnumName(room), 0);
-  SaveAllData();
+  SaveForGood();
 }
 
 // A session that ends may end the game without a word.
 AT_MOMENT(FocusLost, [] {
-  if (DataHandler::instance) DataHandler::instance->SaveAllData();
+  if (DataHandler::instance) DataHandler::instance->SaveForGood();
 });
+
+void DataHandler::SaveForGood() {
+  SaveAllData();
+  DataManager::WaitUntilWritten();
+}
 
 void DataHandler::SaveAllData() {
   SaveGroups::SaveAll();

@@ -20,6 +20,7 @@ class DataHandler : public MonoSingleton<DataHandler> {
   void OnAppQuit() override;
 
   void SaveAllData();
+  void SaveForGood();  // and waits until all is written: the game may end now
   void SavePlayerData();
   void SaveStats();
   Player LoadPlayerData();

@@ -1,8 +1,12 @@
 #include "game/core/save/data_manager.h"
 
 #include <cstring>
+#include <future>
+#include <map>
+#include <mutex>
 
 #include "engine/base/stages.h"
+#include "engine/base/tasks.h"
 
 namespace fs = std::filesystem;
 using engine::Files;
@@ -28,11 +32,22 @@ void KeepBeside(const fs::path& file) {
 bool isWriting = true;
 
 // The newest text of each record that is not in its file yet: it leaves when it is there and no newer one has come.
-std::map<fs::path, std::string> kept;
+struct Kept {
+  std::string text;
+  int number = 0;  // of all that were ever kept
+  bool hasFailed = false;
+};
+std::mutex keptMutex;
+std::map<fs::path, Kept> kept;
 
+void ForgetKept() {
+  DataManager::WaitUntilWritten();
+  std::scoped_lock lock(keptMutex);
+  kept.clear();
+}
 AT_MOMENT(Stop, [] {
   isWriting = true;
-  kept.clear();
+  ForgetKept();
 });
 
 bool PutInFile(const fs::path& file, const std::string& text) {
@@ -41,6 +56,20 @@ bool PutInFile(const fs::path& file, const std::string& text) {
   if (known == bytes) return true;  // most records are as they were, and to look costs little beside waiting for the disk
   if (known && DataManager::Unwrap(*known)) KeepBeside(file);
   return Files::Write(file, bytes);
+}
+
+// Each text is written in its turn, also when a newer one waits behind it: the order of the records keeps coins from being lost or paid
+// twice when the game is killed.
+constexpr const char* kLine = "records";
+void Hand(const fs::path& file, const Kept& one) {
+  engine::Tasks::RunInLine(kLine, [file, text = one.text, number = one.number] {
+    const bool isWritten = PutInFile(file, text);
+    std::scoped_lock lock(keptMutex);
+    const auto newest = kept.find(file);
+    if (newest == kept.end() || newest->second.number != number) return;
+    if (isWritten) kept.erase(newest);
+    else newest->second.hasFailed = true;
+  });
 }
 
 // A stream may number its root object otherwise; what counts is that the root is the string that follows.
@@ -80,24 +109,40 @@ std::optional<std::string> DataManager::TryLoadDefault(const std::string& typeNa
 
 void DataManager::StopWriting() {
   isWriting = false;
-  kept.clear();
+  ForgetKept();
 }
 bool DataManager::IsWriting() { return isWriting; }
 
 void DataManager::WriteText(const std::string& type, const std::string& key, const std::string& text) {
   if (!isWriting) return;
+  static int last = 0;
   const fs::path file = FileOf(type, key);
-  if (PutInFile(file, text)) kept.erase(file);
-  else kept[file] = text;
+  const Kept one{text, ++last};
+  {
+    std::scoped_lock lock(keptMutex);
+    kept[file] = one;
+  }
+  Hand(file, one);
 }
 
 void DataManager::WriteKept() {
-  std::erase_if(kept, [](const auto& one) { return PutInFile(one.first, one.second); });
+  std::scoped_lock lock(keptMutex);
+  for (auto& [file, one] : kept)
+    if (std::exchange(one.hasFailed, false)) Hand(file, one);
+}
+
+void DataManager::WaitUntilWritten() {
+  std::promise<void> last;
+  engine::Tasks::RunInLine(kLine, [&last] { last.set_value(); });
+  last.get_future().wait();
 }
 
 std::optional<std::string> DataManager::ReadText(const std::string& type, const std::string& key) {
   const fs::path file = FileOf(type, key);
-  if (const auto newer = kept.find(file); newer != kept.end()) return newer->second;
+  {
+    std::scoped_lock lock(keptMutex);
+    if (const auto newer = kept.find(file); newer != kept.end()) return newer->second.text;
+  }
   std::error_code unknown;
   while (fs::exists(file, unknown)) {
     const auto bytes = Files::Read(file);

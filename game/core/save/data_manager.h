@@ -5,8 +5,8 @@
 // (17 bytes of header, the string with its length, an end mark), which earlier installs have written too. A file is replaced
 // in one step, so a record is always whole, old or new. A record without a file comes from the defaults shipped with the game.
 //
-// Every scene reads what the one before has saved. So the text of a record that a full disk refuses is kept in memory, where it is found
-// first, until it is in its file.
+// A worker writes, as waiting for the disk would hold up the game. Until a record's text is in its file, also when a full disk refuses it, it
+// is kept in memory, where it is found first: every scene reads what the one before has saved.
 
 #include <optional>
 #include <string>
@@ -46,6 +46,8 @@ class DataManager {
 
   // Tries again what could not be written: whose owner is gone would not be saved again.
   static void WriteKept();
+  // For moments after which the game may end without a word.
+  static void WaitUntilWritten();
 
   // For tools that have put other records in place: what the game still remembers belongs to the old ones, so it writes nothing more
   // until the program has started anew.

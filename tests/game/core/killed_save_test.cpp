@@ -13,15 +13,15 @@ class KilledSave : public engine::World {};
 
 TEST_F(KilledSave, LeavesEachRecordWholeOldOrNew) {
   engine::Files::SetFolders(folder / "data", folder / "content");
-  const auto save = [](int money) {  // larger from time to time, so that a torn file would show
+  // Larger from time to time, so that a torn file would show. Only children save: workers aren't there any more after a fork.
+  const auto save = [](int money) {
     Player player;
     player.money = money;
     for (int i = 0; i < money % 2000; ++i) player.purchasedItems.push_back("item" + std::to_string(i));
     DataManager::SaveData("player_data", player);
     DataManager::SaveData("other_data", player);
   };
-  save(1);
-  int newest = 1;
+  int newest = 0;
   for (int round = 0; round < 12; ++round) {
     int saved[2];
     ASSERT_EQ(pipe(saved), 0);
@@ -30,6 +30,7 @@ TEST_F(KilledSave, LeavesEachRecordWholeOldOrNew) {
     if (child == 0)
       for (int money = newest + 1;; money += 331) {
         save(money);
+        DataManager::WaitUntilWritten();
         if (write(saved[1], "!", 1) != 1) _exit(1);
       }
     close(saved[1]);
@@ -51,6 +52,6 @@ TEST_F(KilledSave, LeavesEachRecordWholeOldOrNew) {
     const int other = DataManager::LoadData<Player>("other_data")->money;
     newest = std::min(newest, other);
   }
-  EXPECT_GT(newest, 1) << "no save ever came through";
+  EXPECT_GT(newest, 331) << "no save ever came through";
   EXPECT_TRUE(problems.empty()) << problems.front();
 }

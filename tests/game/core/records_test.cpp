@@ -48,6 +48,7 @@ std::string SavedAgain(const std::string& record) {
 
 TEST_F(Records, AreWrittenAsOneTextInABinaryStream) {
   DataManager::SaveData("a note", Note{"é\"", -3});
+  DataManager::WaitUntilWritten();
   EXPECT_EQ(engine::Files::Read(FileOf("Note", "a note")), kHeader + kText + "\x1B{\"text\":\"é\\\"\",\"number\":-3}\x0B");
   const std::pair<std::size_t, std::string> lengths[] = {{0, "\0"s},        {100, "\x64"},     {127, "\x7F"},
                                                          {128, "\x80\x01"}, {200, "\xC8\x01"}, {20000, "\xA0\x9C\x01"}};
@@ -96,6 +97,7 @@ TEST_F(Records, DamagedFileIsSetAsideAndTheGameGoesOnWithTheDefault) {
 
 TEST_F(Records, DamagedFileGivesWayToTheOneSavedBefore) {
   for (const char* text : {"first", "second", "third"}) DataManager::SaveData("key", Note{text, 1});
+  DataManager::WaitUntilWritten();
   const std::string file = FileOf("Note", "key");
   for (int times = 0; times < 2; ++times) {  // found once, it is there for good
     if (times == 0) engine::Files::Write(file, "zzz");
@@ -111,17 +113,21 @@ TEST_F(Records, ThatAFullDiskRefusesAreKeptUntilTheyAreWritten) {
   const auto save = [](const char* key, const char* text) { DataManager::SaveData(key, Note{text, 1}); };
   Start();
   for (const char* key : {"left", "changed", "undone"}) save(key, "old");
+  DataManager::WaitUntilWritten();
   {
     const FullDisk disk;
     for (const char* key : {"left", "changed", "undone", "first"}) save(key, "new");
     for (const char* key : {"left", "changed", "undone", "first"}) EXPECT_EQ(found(key), "new") << key;
+    DataManager::WaitUntilWritten();
     DataManager::WriteKept();
+    DataManager::WaitUntilWritten();
     EXPECT_EQ(found("left"), "new");
     EXPECT_NE(inFile("left").find("old"), std::string::npos);
   }
   save("changed", "newest");
   save("undone", "old");  // as its file still is
   DataManager::WriteKept();
+  DataManager::WaitUntilWritten();
   for (const auto& [key, text] : {std::pair("left", "new"), {"changed", "newest"}, {"undone", "old"}, {"first", "new"}}) {
     EXPECT_EQ(found(key), text) << key;
     EXPECT_NE(inFile(key).find(Format("\"{0}\"", text)), std::string::npos) << key << " is not in its file";
@@ -172,6 +178,7 @@ TEST_F(Records, ProfileOfAnOlderInstallMovesToItsNewForm) {
   EXPECT_TRUE(player.ItemPurchased("retriever"));
 
   DataHandler::instance->SaveAllData();
+  DataManager::WaitUntilWritten();
   EXPECT_EQ(engine::Files::Read(FileOf("Player", "player_data")),
             DataManager::Wrap(R"({"money":40,"lastDogsSaveDate":"01/15/2027 08:00:00","lastCatsSaveDate":"01/15/2027 09:00:00",)"
                               R"("lastBunniesSaveDate":"yesterday","lastSanctuarySaveDate":"","purchasedItems":["Retriever"],)"
