@@ -1,5 +1,7 @@
 #include "engine/skeleton/skeleton.h"
 
+#include <set>
+
 #include "engine/base/log.h"
 #include "engine/skeleton/pose.h"
 
@@ -34,8 +36,22 @@ const std::string& Skeleton::SkinName() const {
   return skin_ ? skin_->name : none;
 }
 
+// Rigs forget a skin that nobody wears. As long as a combined one is worn, those that it was made of are, too: the next that is combined
+// needn't read their files again.
+struct Sources {
+  std::set<std::shared_ptr<const SkinData>> skins;
+  void Add(const std::shared_ptr<const SkinData>& skin) {
+    if (const auto* combined = std::get_deleter<Sources>(skin)) skins.insert(combined->skins.begin(), combined->skins.end());
+    else skins.insert(skin);
+  }
+  void operator()(SkinData* combined) const { delete combined; }  // and they go with it
+};
+
 std::shared_ptr<SkinData> Skeleton::CombineSkins(std::string name, const std::vector<std::shared_ptr<const SkinData>>& skins) {
-  auto all = std::make_shared<SkinData>();
+  Sources sources;
+  for (const auto& skin : skins)
+    if (skin) sources.Add(skin);
+  const std::shared_ptr<SkinData> all(new SkinData, sources);
   all->name = std::move(name);
   for (const auto& skin : skins) {
     if (!skin) continue;
