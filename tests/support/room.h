@@ -10,7 +10,6 @@
 #include "engine/scene/layers.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
-#include "game/core/save_groups.h"
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/economy/coin_controller.h"
@@ -154,7 +153,11 @@ class Room {
   }
 
   // All coins of the player: in the wallet, on the floor, on their way.
-  static int Coins() { return PlayerController::player->GetMoney() + EarnedCoins::onTheirWay(); }
+  static int Coins() {
+    int all = PlayerController::player->GetMoney();
+    for (Coin* coin : engine::Scenes::Active().GetAll<Coin>()) all += coin->GetRewardAmount();
+    return all;
+  }
 
   void ExpectAtRest(State care) {
     ActionControllerBase& activity = Activity(care);
