@@ -10,6 +10,7 @@
 #include "game/core/stats.h"
 #include "game/pets/action_controller.h"
 #include "game/pets/neighbours.h"
+#include "game/pets/pet_behaviour.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 
 REGISTER_COMPONENT(Coin);
@@ -111,41 +112,65 @@ Object* CoinController::MakeCoin(const std::string& prefab, Vec3 place) {
   return made;
 }
 
+// Over a meal they would hide the pet's face. So they are earned now, and come out when it has finished.
 void CoinController::SpawnCoins(bool hadNeed, PetTypes::State state) {
-  if (!hadNeed && Time::Now() - lastDefaultRewardGiven_ < DEFAULT_REWARD_TIMER) return;
   const SpawnParams* place = FindSpawnParams(state);
   if (!place || !place->spawnTransform) return;
-  if (Sounds::SoundsController::instance) Sounds::SoundsController::instance->PlayOneShot("VQ-coins-appear", audioSource.get(), 1);
-  const Vec3 at = place->spawnTransform->Position();
-  const int count = hadNeed ? COIN_AMOUNT_FOR_NEED : DEFAULT_COIN_AMOUNT;
+  if (hadNeed) {
+    const ActionControllerBase* activity = ActionControllerBase::GetSpecificAction(state);
+    return void(StartRoutine(PopOutAfter(activity ? activity->assignedPet : nullptr, state)));
+  }
+  if (Time::Now() - lastDefaultRewardGiven_ < DEFAULT_REWARD_TIMER) return;
+  lastDefaultRewardGiven_ = Time::Now();
+  PopOut(DEFAULT_COIN_AMOUNT, *place);
+  HapticFeedbackController::Pulse(HapticDuration::Light);
+}
+
+Routine CoinController::PopOutAfter(Ref<PetBehaviour> guest, PetTypes::State state) {
+  const int id = ++lastPayment_;
+  payments_.push_back({id, COIN_AMOUNT_FOR_NEED});
+  const auto isDone = [guest, state] {
+    const ActionControllerBase* activity = ActionControllerBase::GetSpecificAction(state);
+    return !guest || !activity || activity->assignedPet != guest;
+  };
+  if (!isDone()) co_await Until(isDone);
+  const SpawnParams* place = FindSpawnParams(state);
+  if (!Settle(id) || !place) co_return;
+  PopOut(COIN_AMOUNT_FOR_NEED, *place);
+  HapticFeedbackController::Pulse(HapticDuration::Heavy);
+  if (coinSpawnParticles.empty()) co_return;
+  if (Object* particles = engine::Templates::Make(coinSpawnParticles, &object()))
+    particles->SetPosition(place->spawnTransform->Position() - Vec3(0, 0, 0.1f));
+}
+
+void CoinController::PopOut(int count, const SpawnParams& place) {
+  const Vec3 at = place.spawnTransform->Position();
+  AudioSource* near = place.spawnTransform->Parent() ? place.spawnTransform->Parent()->GetInChildren<AudioSource>() : nullptr;
+  if (Sounds::SoundsController::instance)
+    Sounds::SoundsController::instance->PlayOneShot("VQ-coins-appear", near ? near : audioSource.get(), 1);
   for (int i = 0; i < count; ++i) {
     Object* made = MakeCoin(coinPrefab, at);
     if (!made) return;
     Coin* coin = made->GetInChildren<Coin>();
     if (!coin) continue;
-    if (place->overrideSpawnForce)
-      coin->OverrideForceRanges(place->excludeZRange, place->forceRangeX, place->forceRangeY, place->forceRangeZ, place->exludeForceRangeZ);
+    if (place.overrideSpawnForce)
+      coin->OverrideForceRanges(place.excludeZRange, place.forceRangeX, place.forceRangeY, place.forceRangeZ, place.exludeForceRangeZ);
     // Each has its part of the width, so that small fingers find them side by side.
     const Vec2 all = coin->forceRangeX;
     const auto edge = [&](int part) { return Lerp(all.x, all.y, static_cast<float>(part) / static_cast<float>(count)); };
     coin->forceRangeX = {edge(i), edge(i + 1)};
   }
-  if (!hadNeed) {
-    HapticFeedbackController::Pulse(HapticDuration::Light);
-    lastDefaultRewardGiven_ = Time::Now();
-    return;
-  }
-  HapticFeedbackController::Pulse(HapticDuration::Heavy);
-  if (coinSpawnParticles.empty()) return;
-  if (Object* particles = engine::Templates::Make(coinSpawnParticles, &object())) particles->SetPosition(at - Vec3(0, 0, 0.1f));
+}
+
+bool CoinController::Settle(int id) {
+  return std::erase_if(payments_, [id](const Payment& one) { return one.id == id; }) > 0;
 }
 
 void CoinController::SpawnCoinsFromBox(int count, int rewardAmount, Vec3 position, float delay) {
   const int id = ++lastPayment_;
   payments_.push_back({id, rewardAmount});
   Tweens::Call(*this, delay + animDuration + 0.4f, [this, id, rewardAmount] {
-    std::erase_if(payments_, [id](const Payment& one) { return one.id == id; });
-    if (PlayerController::instance) PlayerController::instance->PerformMoneyAddition(rewardAmount);
+    if (Settle(id) && PlayerController::instance) PlayerController::instance->PerformMoneyAddition(rewardAmount);
   });
   if (delay > 0) Tweens::Call(*this, delay, [this, count, position] { ThrowCoins(count, position); });
   else ThrowCoins(count, position);

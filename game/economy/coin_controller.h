@@ -1,5 +1,5 @@
 #pragma once
-// Coins. When a pet has finished an activity, coins pop out of it, bounce, and bob in place until the player taps them or their
+// Coins. When a pet has finished an activity or is taken away, coins pop out of it, bounce, and bob in place until the player taps them or their
 // timer runs out; then they fly to the counter and the wallet grows.
 
 #include "game/core/life/custom_shadow.h"
@@ -7,6 +7,7 @@
 #include "game/pets/pet_types.h"
 
 class CoinController;
+class PetBehaviour;
 
 class Coin : public Component {
  public:
@@ -82,6 +83,8 @@ class CoinController : public MonoSingleton<CoinController> {
   void SendGoldGainedEvent(int goldGained);
 
  private:
+  Routine PopOutAfter(Ref<PetBehaviour> guest, PetTypes::State state);
+  void PopOut(int count, const SpawnParams& place);
   void ThrowCoins(int count, Vec3 position);
   Object* MakeCoin(const std::string& prefab, Vec3 place);
   Vec3 CounterPlace() const;
@@ -95,5 +98,6 @@ class CoinController : public MonoSingleton<CoinController> {
     int id, amount;
   };
   int lastPayment_ = 0;
-  std::vector<Payment> payments_;  // of showers, which pay as one sum a little later
+  bool Settle(int id);             // false when it was paid already
+  std::vector<Payment> payments_;  // for what comes out or is paid a little later
 };

@@ -6,6 +6,7 @@
 #include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/sound/haptic_feedback_controller.h"
+#include "game/core/sound/sounds_controller.h"
 #include "game/economy/coin_controller.h"
 #include "game/economy/gift_box_progress_handler.h"
 #include "game/economy/shop_controller.h"
@@ -40,9 +41,15 @@ void DynamicGiftBoxEntity::Unbox() {
 }
 
 void CoinGiftBoxEntity::Unbox() {
-  if (ActiveBranch::IsBirthdaySequenceActive()) return;
+  if (ActiveBranch::IsBirthdaySequenceActive()) return Giggle();
   DynamicGiftBoxEntity::Unbox();
   if (const auto* coins = dynamic_cast<const CoinGiftBox*>(giftBox_.get())) GiveCoins(coins->coinAmount);
+}
+
+// It waits for the end of the party, and can hardly.
+void CoinGiftBoxEntity::Giggle() {
+  if (giftBoxVisual) giftBoxVisual->PlayClickAnimation();
+  Sounds::SoundsController::PlayShot("VQ-bath-toy-click");
 }
 
 void ClothesGiftBoxEntity::Unbox() {

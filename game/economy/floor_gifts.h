@@ -57,6 +57,9 @@ class CoinGiftBoxEntity : public DynamicGiftBoxEntity {
  public:
   MORE_FIELDS(DynamicGiftBoxEntity)
   void Unbox() override;
+
+ private:
+  void Giggle();
 };
 
 class ClothesGiftBoxEntity : public DynamicGiftBoxEntity {

@@ -130,7 +130,8 @@ void GiftBoxVisual::StartIdleAnimations() {
   });
 }
 void GiftBoxVisual::PlayClickAnimation() {
-  if (WasSpawned() && !opened_) containerRefs_->animControl->SetAnimation("00click", 0).SetLoop(false);
+  if (!WasSpawned() || opened_) return;
+  containerRefs_->animControl->SetAnimation("00click", 0).SetLoop(false).SetOnComplete(*this, [this](auto&) { StartIdleAnimations(); });
 }
 
 void GiftBoxVisual::PlayExplosionAnimation(bool autoReveal, bool playSound) {

@@ -1,5 +1,4 @@
-// LeadingHand: shows how a pet is carried. A hand takes it by its body, leads to what it wishes for, and lets go there. Should that be
-// out of sight, the hand leads to the edge of the screen, where the view goes along.
+// LeadingHand: shows how a pet is carried. A hand takes it by its body, leads to what it wishes for, and lets go there.
 
 #include "game/pets/room_pet_behaviour.h"
 
@@ -19,11 +18,10 @@ class LeadingHand : public Component {
     if (!whole || !camera) return;
     whole->alpha = wish ? Clamp01(std::min(time_ / 0.25f, (GONE - time_) / 0.25f)) : 0;
     if (!wish) return void(time_ = 0);
-    const Vec2 screen = engine::Screen::Size(), from = Vec2(camera->WorldToScreen(pet->GetAnimControl()->object().ToWorld({0, 1, 0})));
-    Vec2 to = Vec2(camera->WorldToScreen(wish->object().Position() + Vec3(0, 0.9f, 0)));
-    to.x = Clamp(to.x, 0.08f * screen.x, 0.92f * screen.x);
+    const Vec2 from = Vec2(camera->WorldToScreen(pet->GetAnimControl()->object().ToWorld({0, 1, 0})));
+    const Vec2 to = Vec2(camera->WorldToScreen(wish->object().Position() + Vec3(0, 0.9f, 0)));
     const float part = Clamp01((time_ - GRIP) / (ARRIVAL - GRIP)), smooth = part * part * (3 - 2 * part);
-    const Vec2 at = Lerp(from, to, smooth) + Vec2(0, 4 * smooth * (1 - smooth) * BOW * screen.y);
+    const Vec2 at = Lerp(from, to, smooth) + Vec2(0, 4 * smooth * (1 - smooth) * BOW * engine::Screen::Size().y);
     object().SetPosition(Vec3(at, 0));
     const float grip = Clamp01(std::min((time_ - 0.25f) / (GRIP - 0.25f), (LET_GO - time_) / (LET_GO - ARRIVAL)));
     object().SetLocalScale(Vec3(Lerp(1.0f, PRESSED, grip)));

@@ -75,6 +75,7 @@ class CarriedBall : public Component {
   virtual bool HasMiniBall() const = 0;
   virtual bool WantsToDropMiniBall() const = 0;
   virtual void ExecuteDropMiniBallSequence(bool resetToIdleState) = 0;
+  virtual void Lose() = 0;  // at once
 };
 
 // Rolls the rolling breed along as a snowball while it runs.

@@ -42,8 +42,9 @@ void PetUiModule::ResetPosition() {
   Tweens::Cancel(repositionTweenIdY_);
   object().SetLocalPosition(initialLocalPos_);
 }
-void PetUiModule::SetHeadroom(float height) {
-  const Vec3 rise{0, height - std::exchange(headroom_, height), 0};
+void PetUiModule::Raise(float& part, float height) {
+  if (part == height) return;
+  const Vec3 rise{0, height - std::exchange(part, height), 0};
   initialLocalPos_ += rise;
   object().SetLocalPosition(object().LocalPosition() + rise);
 }

@@ -49,7 +49,8 @@ class PetUiModule : public Component {
   void AdjustPosition(Vec2 adjustment);  // slides away from its rest place, so that neighbours don't overlap
   void AdjustToInitialPosition() { AdjustPosition({0, 0}); }
   void ResetPosition();
-  void SetHeadroom(float height);  // for a hat
+  void SetHeadroom(float height) { Raise(forHat_, height); }     // for a hat
+  void SetFaceHeight(float height) { Raise(forFace_, height); }  // over a newborn's
   void OffsetZPosition(float zOffset);
   void ResetZPosition() { OffsetZPosition(0); }
 
@@ -87,6 +88,7 @@ class PetUiModule : public Component {
  private:
   void ShowHatchTimer(float remaining, Pet::RoomPetBehaviour& pet);
   void ShowSleepTimer(float remaining, Pet::RoomPetBehaviour& pet);
+  void Raise(float& part, float height);
   void ScaleBubble(float to);
   void SellSkip(const Ref<Button>& button, const Ref<Object>& panel, std::function<void(Pet::RoomPetBehaviour&)> skip);
 
@@ -97,6 +99,6 @@ class PetUiModule : public Component {
   int shownSeconds_ = -1;
   Ref<Pet::RoomPetBehaviour> correspondingPet_;
   Vec3 initialLocalPos_{0, 0, 0};
-  float headroom_ = 0;
+  float forHat_ = 0, forFace_ = 0;  // how much higher it hangs
   std::function<void()> tagEvent_;
 };

@@ -194,7 +194,6 @@ class RoomPetBehaviour : public PetBehaviour {
   virtual void UpdateTutorial() {}
   virtual bool SetFullSleepTimer() { return false; }
   virtual void SetTappingLearned() {}
-  virtual void ActivatePettingTutorialHand() {}
   virtual void DisableTutorialHands() {}
   virtual void IncreaseTutorialStep() {}
   virtual void SetDraggingLearned() {}

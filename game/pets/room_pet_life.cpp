@@ -45,6 +45,12 @@ void SetPetsToSleepIfNeeded() {
     if (pet->GetCurrentState() == PetTypes::State::Sleeping && !pet->IsInBed()) pet->SetupSleepState();
 }
 
+// A grown pet's face is higher up: all of it is larger, and its legs have grown most.
+float GrownBy(const Object& look, float age) {
+  constexpr float kChild = 3.4f, kLegs = 0.5f;
+  return (kChild + age * kLegs) * look.LocalScale().y - kChild;
+}
+
 }  // namespace
 
 AT_START(ProgramStart, [] {
@@ -229,6 +235,7 @@ void RoomPetBehaviour::OnFrame() {
 
 void RoomPetBehaviour::UpdateNeedBubble() {
   if (!petUiModule) return;
+  if (kidAdultStageVisual) petUiModule->SetFaceHeight(GrownBy(*kidAdultStageVisual, agingTrackEntry ? agingTrackEntry->alpha : 0));
   if (IsCurrentNeedNull() || !petUiModule->CanShowNeedsBubble()) {
     petUiModule->DisableNeedTagHolder();
   } else if (!petUiModule->NeedTagIsActive()) {

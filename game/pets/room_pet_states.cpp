@@ -155,7 +155,7 @@ void RoomPetBehaviour::CancelAllActions(bool isMidAction) {
     UpdateTutorial();
   }
   PetBehaviour::CancelAllActions(isMidAction);
-  if (HasMiniBall() && !isMidAction) DropMiniBall(false);
+  if (HasMiniBall() && !isMidAction) ballsMachineData->Lose();  // nobody waits until it has been put down
   Tweens::Cancel(std::exchange(miniBallDropDelay, 0));
   if (currentState != State::Teleport) return;
   if (petAnimationsController) petAnimationsController->RemoveEventHandleCallback(std::exchange(dirtEvents_, 0));

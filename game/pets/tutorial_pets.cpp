@@ -4,8 +4,10 @@
 #include "game/core/room_contract.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/stats.h"
+#include "game/core/view/camera_movement_controller.h"
 #include "game/core/view/camera_position_hints.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "kit/core/saved_data.h"
@@ -27,6 +29,12 @@ namespace {
 
 constexpr Vec3 kBedArrow{-26, 0, 0}, kArcadeArrow{5, 0, 0};  // where the dog room has its bed and its arcade machine
 constexpr float kWalkToBedX = -25.2f;
+constexpr float kUntilOpened = 3600;
+
+bool IsSeen(Vec3 place) {
+  const float x = Camera::Main() ? Camera::Main()->WorldToViewport(place).x : 0.5f;
+  return x > 0.03f && x < 0.97f;
+}
 
 // The common part of both shortcuts: a grown pet without a tutorial.
 void FinishNeedsTutorial(RoomPetBehaviour& pet) {
@@ -54,32 +62,36 @@ REGISTER_COMPONENT(TutorialBunny)
 
 // --- hands --------------------------------------------------------------------------------------
 
-void TutorialDog::ShowHandAfter(const Ref<Object>& hand, float seconds) {
-  tutorialHandCallId_ = Tweens::Call(*this, seconds, [hand] {
-                          if (hand) hand->SetActive(true);
-                        }).Id();
+void TutorialDog::OnFrame() {
+  RoomPetBehaviour::OnFrame();
+  if (GameManager::instance->IsGamePaused()) return;
+  const Ref<Object> helpful = FindHelpfulHand();
+  if (helpful != hand_) {
+    DisableTutorialHands();
+    hand_ = helpful;
+  }
+  if (!hand_ || hand_->IsActive()) return;
+  waited_ += Time::Delta();
+  const bool isEasy = stage == Stage::Baby || !currentNeed;
+  if (waited_ >= (isEasy ? SHOWN_AFTER_IF_EASY : SHOWN_AFTER)) hand_->SetActive(true);
 }
-void TutorialDog::ShowTutorialHandIfNeeded() {
-  if (tutorialProgress == 0) ShowHandAfter(cradleTapTutorialHand, 4);
-  else if (!draggingLearned_) ShowHandAfter(dragTutorialHand, 8);
-  else if (!tappingLearned_) ShowHandAfter(tapTutorialHand, 8);
+
+Ref<Object> TutorialDog::FindHelpfulHand() const {
+  if (currentState == State::Closeup) return age == 0 ? petTutorialHand : nullptr;
+  if (tutorialProgress >= MAX_TUTORIAL_STEP) return nullptr;
+  if (stage == Stage::Baby) return cradleTapTutorialHand;
+  if (petUiModule->WakeUpButtonEnabled()) return wakeUpTutorialHand;
+  if (!currentNeed || IsBusy()) return nullptr;
+  if (tutorialProgress == 3 && bedGiftBox && !bedGiftBox->IsUnboxed()) return nullptr;  // which has a hand of its own
+  const ActionControllerBase* wish = ActionControllerBase::GetSpecificAction(currentNeed->state);
+  const bool isFar = !wish || !IsSeen(wish->object().Position());
+  return draggingLearned_ || isFar ? tapTutorialHand : dragTutorialHand;
 }
+
+// Also when somebody is at it.
 void TutorialDog::DisableTutorialHands() {
-  Tweens::Cancel(tutorialHandCallId_);
-  for (const auto* hand : {&tapTutorialHand, &dragTutorialHand, &petTutorialHand})
-    if (*hand) (*hand)->SetActive(false);
-}
-void TutorialDog::SetTappingLearned() {
-  if (TutorialFinished()) return;
-  tappingLearned_ = true;
-  DisableTutorialHands();
-}
-void TutorialDog::SetDraggingLearned() {
-  draggingLearned_ = true;
-  DisableTutorialHands();
-}
-void TutorialDog::ActivatePettingTutorialHand() {
-  if (!TutorialFinished()) ShowHandAfter(petTutorialHand, 4);
+  if (hand_) hand_->SetActive(false);
+  waited_ = 0;
 }
 
 // --- steps --------------------------------------------------------------------------------------
@@ -87,6 +99,8 @@ void TutorialDog::ActivatePettingTutorialHand() {
 void TutorialDog::IncreaseTutorialStep() {
   ++tutorialProgress;
   SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, tutorialProgress);
+  if (CameraPositionHints::instance) CameraPositionHints::instance->DisableHints();  // it has led there
+  if (tutorialProgress == 3) ShowBed();
   if (tutorialProgress == 4) GiveXpOnce(4);  // whoever taps the games' button at once still comes home to a new level
   if (ButtonsController::instance) ButtonsController::instance->TryToEnableButtons();  // the next lesson may need one
   if (tutorialProgress != MAX_TUTORIAL_STEP) return;
@@ -103,13 +117,14 @@ void TutorialDog::UpdateTutorial() {
   if (prevTutorialIndex_ >= tutorialProgress) return;  // each step once
   prevTutorialIndex_ = tutorialProgress;
   switch (tutorialProgress) {
-    case 1: GiveXpOnce(1); [[fallthrough]];
-    case 0:
-    case 2: ShowTutorialHandIfNeeded(); break;
+    case 1:
+      GiveXpOnce(1);
+      LeadTo(State::Eating);
+      break;
+    case 2: LeadTo(State::Drinking); break;
     case 3: LeadToBed(); break;
     case 4: LeadToArcade(); break;
     case 5:
-      if (CameraPositionHints::instance) CameraPositionHints::instance->DisableHints();
       if (PlayerController::instance)
         PlayerController::instance->PerformMoneyAddition(std::max(0, 50 - PlayerController::player->GetMoney()));
       break;
@@ -124,10 +139,21 @@ void TutorialDog::GiveXpOnce(int step) {
   SavedStats::SetStat(key, 1);
 }
 
+void TutorialDog::LeadTo(State care) {
+  const ActionControllerBase* thing = ActionControllerBase::GetSpecificAction(care);
+  if (thing && CameraPositionHints::instance) CameraPositionHints::instance->ShowArrowHint(thing->object().Position(), false);
+}
+
+// It arrives while the puppy still drinks: the view shows both.
+void TutorialDog::ShowBed() {
+  if (CameraMovementController* view = CameraMovementController::instance.get())
+    view->UpdateHorizontalPosition((Position().x + kBedArrow.x) / 2, 1.2f, Ease::InOutSine);
+}
+
 void TutorialDog::LeadToBed() {
   const bool isClosed = bedGiftBox && !bedGiftBox->IsUnboxed();
   if (CameraPositionHints::instance) CameraPositionHints::instance->ShowArrowHint(kBedArrow, isClosed);
-  if (isClosed) bedGiftBox->EnableHintHand(60);
+  if (isClosed) bedGiftBox->EnableHintHand(kUntilOpened);
   if (IsInBed()) return;
   SetState(State::Walking);
   WalkToTarget({kWalkToBedX, 0, Random::Range(3.0f, 5.0f)});
@@ -141,12 +167,11 @@ void TutorialDog::LeadToArcade() {
     IncreaseTutorialStep();
     return UpdateTutorial();
   }
-  if (CameraPositionHints::instance) CameraPositionHints::instance->DisableHints();
   LockAllStats(nullptr);
   GiveXpOnce(4);
   if (CameraPositionHints::instance)
     CameraPositionHints::instance->ShowArrowHint(kArcadeArrow, arcadeGiftBox && !arcadeGiftBox->IsUnboxed());
-  if (arcadeGiftBox) arcadeGiftBox->EnableHintHand(60, true);
+  if (arcadeGiftBox) arcadeGiftBox->EnableHintHand(kUntilOpened, true);
 }
 
 // --- shortcuts ----------------------------------------------------------------------------------

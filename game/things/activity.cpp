@@ -1,5 +1,7 @@
 #include "game/things/activity.h"
 
+#include "game/core/sound/sounds_controller.h"
+
 using State = PetTypes::State;
 
 // --- uses ---------------------------------------------------------------------------------------
@@ -35,6 +37,9 @@ void Activity::Leave(PetBehaviour& pet, bool randomizeOffset) {
   pet.OnActionFinish(randomizeOffset);
 }
 
+void Activity::Sound(const std::string& name) {
+  if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->PlayOneShot(name, object().GetInChildren<AudioSource>(), 1);
+}
 void Activity::DropCoin() {
   if (PetNeighbours::spawnCoins) PetNeighbours::spawnCoins(false, actionType);
 }

@@ -63,6 +63,7 @@ class Activity : public ActionWithObject {
   virtual Routine Course(PetBehaviour& pet) = 0;
   void GoOnWith(PetBehaviour& pet, Routine next);               // instead of what its course does now
   void Leave(PetBehaviour& pet, bool randomizeOffset = false);  // the end of every course; the place is free again
+  void Sound(const std::string& name);                          // from where the thing stands
   void DropCoin();                                              // for play that met no need
   void EndUse(PetBehaviour& pet);                               // frees the place and forgets the pet, which stays as it is
   bool IsUsing(const PetBehaviour& pet) const;                  // it has arrived, and was not let go

@@ -3,6 +3,7 @@
 #include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
+#include "game/pets/room_pet_behaviour.h"
 #include "game/things/action_collider_trigger.h"
 
 REGISTER_COMPONENT(PetDragController);
@@ -45,7 +46,7 @@ void PetDragController::Lift() {
   lifted_ = wasCarried_ = true;
   if (hasPickupThreshold) petBehaviour->OnPetPickUp();
   petBehaviour->SetSortingGroupSortingOrder(CARRIED);
-  if (PetUiModule* bubbles = petBehaviour->GetUiModule()) bubbles->AdjustPosition({0, 0.6f});  // it is held up
+  if (PetUiModule* bubbles = petBehaviour->GetUiModule()) bubbles->AdjustPosition({0, petBehaviour->IsAdult() ? HANGS_GROWN : HANGS});
   Sounds::SoundsController::PlayShot("VQ-item-pick-up");
   Grip(petBehaviour->Position());
 }
@@ -77,8 +78,22 @@ void PetDragController::Put(bool perform) {
   ActionControllerBase* action = target ? target->GetActionController() : nullptr;
   ResetActionColliders();
   if (target && target->GetObjectDragController()) target->GetObjectDragController()->DisableDrag();  // until the pet has used it
-  if (action) petBehaviour->SnapToAction(*action);
-  else petBehaviour->OnPetDown(isOverSomething);
+  if (action) return petBehaviour->SnapToAction(*action);
+  const bool isShown = perform && IsShownItsWish();
+  petBehaviour->OnPetDown(isOverSomething && !isShown);
+  if (isShown) dynamic_cast<Pet::RoomPetBehaviour&>(*petBehaviour).PerformNeedTagAction();
+}
+
+// From the front of the room a pet doesn't reach what is behind it, though the finger does. Small hands have aimed well enough, and what it
+// wishes for may still be wrapped.
+bool PetDragController::IsShownItsWish() const {
+  const auto* pet = dynamic_cast<const Pet::RoomPetBehaviour*>(petBehaviour.get());
+  const Pet::PetNeed* wish = pet ? pet->GetCurrentNeed() : nullptr;
+  const ActionControllerBase* thing = wish ? ActionControllerBase::GetSpecificAction(wish->state) : nullptr;
+  const Camera* camera = Camera::Main();
+  if (!thing || !camera) return false;
+  const Vec2 middle = Vec2(camera->WorldToScreen(thing->object().Position() + Vec3(0, 0.7f, 0)));
+  return glm::distance(Finger(), middle) < AIMED * engine::Screen::Size().y;
 }
 
 ActionColliderTrigger* PetDragController::FindClosestAction() const {

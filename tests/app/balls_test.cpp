@@ -53,6 +53,14 @@ TEST_P(Balls, AGrownPetCarriesOneAboutUntilItNeedsItsMouth) {
     EXPECT_TRUE(room.play.WaitUntil([&] { return mouth.HasMiniBall(); }, 20)) << "a tap calls nobody";
     EXPECT_TRUE(room.play.WaitUntil([&] { return !mouth.HasMiniBall(); }, 20)) << "it never gets tired of the ball";
     EXPECT_FALSE(wears());
+
+    mouth.miniBallAutoDropDurationRange = {90, 90};
+    room.Gather(State::BallsMachine);
+    Shoot(room);
+    EXPECT_TRUE(room.play.WaitUntil([&] { return mouth.HasMiniBall() && !room.pet->IsBusy(); }, 25));
+    room.pet->PrepareForDressUp({0, 0, 0}, PetTypes::Rotation::Right);
+    EXPECT_FALSE(mouth.HasMiniBall()) << "it comes back from the wardrobe with a ball that nobody sees";
+    EXPECT_FALSE(wears());
   });
 }
 

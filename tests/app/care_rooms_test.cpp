@@ -26,10 +26,17 @@ TEST_P(CareRooms, LetAPetDoEverythingToTheEndOnBothRoads) {
     for (const State care : kCare) {
       for (const bool drops : {true, false}) {
         SCOPED_TRACE(EnumName(care) + (drops ? " after a drop" : " after a tap on the wish"));
+        for (Coin* coin : engine::Scenes::Active().GetAll<Coin>()) coin->CollectCoin(true);  // from the thing before
+        room.play.Wait(1);
         const int before = Room::Coins();
         if (drops) room.Drop(care);
         else room.TapWish(care);
         EXPECT_EQ(room.pet->GetStateAfterWalking(), care) << "never set out";
+        if (care != State::Sleeping) {
+          EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == care; }, 15));
+          room.play.Wait(1);
+          EXPECT_TRUE(engine::Scenes::Active().GetAll<Coin>().empty()) << "coins hide the pet's face";
+        }
         EXPECT_TRUE(room.Finishes(*room.pet)) << EnumName(room.pet->GetCurrentState());
         room.play.Wait(0.6f);  // the sponge shrinks away
         room.ExpectAtRest(care);

@@ -199,3 +199,32 @@ TEST_F(Carrying, WhereverAThingIsPutPetsStillGetToItAndToItsNeighbours) {
     }
   });
 }
+
+TEST(BirthdayButton, LeavesTheFaceOfEveryPetFreeAlsoWhileItIsHeld) {
+  for (const char* scene : {"DogRoom", "CatRoom", "BunnyRoom"})
+    for (const int age : {0, 1, 4}) {
+      const TemporaryFolder data("faces");
+      SCOPED_TRACE(scene + std::string(", age ") + std::to_string(age));
+      Session([&] {
+        Room room(scene, age > 0, data);
+        if (age > 0) room.pet->SetAge(0, age);
+        PetUiModule& above = *room.pet->GetUiModule();
+        const auto isOver = [&](const char* eye) {
+          auto& body = *room.pet->GetAnimControl()->GetSkeletonAnimation();
+          const Vec3 place = body.object().ToWorld(Vec3(body.Pose().BonePosition(body.Pose().FindBone(eye)), 0));
+          return room.OnScreen(above.transitionButton->Rectangle()->WorldCorners()[0]).y > room.OnScreen(place).y;
+        };
+        const auto seesFace = [&] {
+          above.EnableTransitionButton();
+          room.play.Frames(2);
+          return above.IsTransitionButtonActive() && isOver("eye-near") && isOver("eye-far");
+        };
+        room.Gather(State::Drinking);
+        EXPECT_TRUE(seesFace());
+        room.play.Press(room.Body(*room.pet));
+        room.play.Wait(1);
+        ASSERT_EQ(room.pet->GetCurrentState(), State::Dragged);
+        EXPECT_TRUE(seesFace()) << "held";
+      });
+    }
+}

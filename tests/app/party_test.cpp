@@ -1,12 +1,15 @@
 // Birthday parties, cut short at any moment: the pet is a year older exactly once, the coins are there, and the game goes on.
 
 #include "engine/play/driver.h"
+#include "engine/scene/running.h"
+#include "engine/sound/overheard.h"
 #include "game/core/save/data_manager.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/session/start_screen_controller.h"
 #include "game/core/stats.h"
 #include "game/economy/confetti_handler.h"
+#include "game/economy/floor_gifts.h"
 #include "game/economy/gift_box_progress_handler.h"
 #include "game/room/party/birthday_sequence_controller.h"
 #include "support/gifts.h"
@@ -38,8 +41,7 @@ class BirthdayParty : public testing::TestWithParam<Home> {
   class Room : public engine::Driver {
    public:
     explicit Room(const std::filesystem::path& data)
-        : Driver({.draw = false, .scene = GetParam().scene, .seed = 5, .data = data}),
-          pet(*RoomPetBehaviour::PetsInRoom().at(0)) {
+        : Driver({.draw = false, .scene = GetParam().scene, .seed = 5, .data = data}), pet(*RoomPetBehaviour::PetsInRoom().at(0)) {
       Wait(1.6f);
       Tap("Club/Frame/Bar/PlayButton");
       EXPECT_TRUE(WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 3));
@@ -128,6 +130,29 @@ TEST_P(BirthdayParty, MayBeLeftAtAnyMoment) {
     EXPECT_EQ(play.pet.GetAge(), age);
     EXPECT_EQ(CoinsInBoxes(GetParam().room), coins);
     EXPECT_TRUE(play.GoesOn());
+  });
+}
+
+TEST_P(BirthdayParty, EndsWithAPresentThatAnswersAndStaysShut) {
+  Session([&] {
+    Room play(data);
+    play.Hatch(play.pet);
+    play.pet.StartBirthday();
+    const auto lies = [] {
+      const auto* present = engine::Scenes::Active().Get<CoinGiftBoxEntity>();
+      return present && present->object().Position().y < 0.01f;
+    };
+    ASSERT_TRUE(play.WaitUntil(lies, 40));
+    play.Wait(0.5f);
+    ASSERT_TRUE(Party().IsBirthdayActive());
+    std::string heard;
+    engine::Overheard::onClip.Add(engine::Program(), [&](const AudioSource&, const AudioClip& clip) { heard += clip.name + " "; });
+    const int coins = CoinsInBoxes(GetParam().room);
+    play.TapAt(
+        Vec2(Camera::Main()->WorldToScreen(engine::Scenes::Active().Get<CoinGiftBoxEntity>()->object().Position() + Vec3(0, 0.6f, 0))));
+    play.Frames(5);
+    EXPECT_NE(heard.find("toy-click"), std::string::npos) << heard;
+    EXPECT_EQ(CoinsInBoxes(GetParam().room), coins);
   });
 }
 

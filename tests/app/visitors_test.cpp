@@ -131,8 +131,11 @@ TEST_F(Visitors, TheRaccoonRunsPastAndLooksInAtTheWindow) {
     room.play.Wait(0.5f);
     EXPECT_FALSE(isHere()) << "came while the game was paused";
     GameManager::instance->SetGamePaused(false);
-    EXPECT_TRUE(room.play.WaitUntil(isHere, 0.5f));
+    room.LookAt({40, 0, 0});
+    const auto isSeen = [&] { return isHere() && std::abs(racoon.object().Position().x - 40) < 7; };
+    EXPECT_TRUE(room.play.WaitUntil(isSeen, 1)) << "he runs where nobody looks";
     EXPECT_TRUE(room.play.WaitUntil(isAtWindow, 2));
+    EXPECT_TRUE(isSeen()) << "he looks in at another window";
 
     GameManager::instance->SetGamePaused(true);
     room.play.Frames(2);
@@ -155,8 +158,7 @@ TEST_F(Visitors, TheRaccoonRunsPastAndLooksInAtTheWindow) {
       room.play.TapAt(room.OnScreen(racoon.rend->object().ToWorld({0, 1.7f, 0})));
     };
     const auto shows = [&](const char* face) { return racoon.animControl->GetCurrentAnimationName() == face; };
-    ASSERT_TRUE(
-        room.play.WaitUntil([&] { return !isAtWindow() && racoon.object().Position().x < -18 && racoon.object().Position().z > 0; }, 12));
+    ASSERT_TRUE(room.play.WaitUntil([&] { return !isAtWindow() && racoon.object().Position().z > 0; }, 12));
     tap();
     EXPECT_TRUE(shows("afraid"));
     const Vec3 caught = racoon.object().Position();

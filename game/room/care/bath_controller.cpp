@@ -44,7 +44,8 @@ Routine BathController::Course(PetBehaviour& pet) {
   ClimbIn(bather);
   co_await Played(body, care.shower1);
   body.SetAnimation(care.shower2, 0).SetLoop();
-  const auto begins = [this, &bather, latest = Time::Now() + TIME_TO_EXIT_BATH] {
+  if (bathSponge) Tweens::Call(Use(pet), SPONGE_SHOWN_AFTER, [this] { bathSponge->ShowHand(); });
+  const auto begins = [this, &bather, latest = Time::Now() + SPONGE_SHOWN_AFTER + TIME_TO_EXIT_BATH] {
     return bather.IsPerformingNeedAutonomously() || Time::Now() >= latest || (bathSponge && bathSponge->IsClicked());
   };
   co_await Until(begins);
@@ -120,6 +121,8 @@ void BathSponge::OnEnabled() {
   Tweens::Cancel(object());
   ignoreClicks_ = false;
   if (started_) object().SetPosition(initialPos_);
+  SetActive(hand, false);
+  wasTaken_ = false;
   ChangeSpongeScaleIn(0.5f, 1);
 }
 void BathSponge::OnFirstRun() {
@@ -151,6 +154,8 @@ void BathSponge::OnPointerUp(PointerEvent& event) {
 }
 void BathSponge::SetClicked(bool state) {
   if (ignoreClicks_) return;
+  wasTaken_ |= state;
+  SetActive(hand, false);
   if (std::exchange(clicked_, state) != state) CameraMovementController::ChangeCanMoveState(!state);
   if (spongeBubble) {
     Tweens::Cancel(spongeBubble->object());
@@ -168,6 +173,7 @@ void BathSponge::ReturnSpongeToInitialPosIn(float duration) {
   Tweens::Cancel(spongeMoveTweenId_);
   if (started_) spongeMoveTweenId_ = Tweens::Move(object(), initialPos_, duration).SetEase(Ease::OutCubic).Id();
 }
+void BathSponge::ShowHand() { SetActive(hand, !wasTaken_); }
 void BathSponge::Disable() {
   if (!object().IsActive() || ignoreClicks_) return;
   SetClicked(false);

@@ -1,6 +1,6 @@
 #pragma once
 // The room's bath. A pet climbs in and waits under the shower; as soon as the player takes the sponge, foam rises and the pet is
-// washed, rinsed and climbs out. Without the player it goes on by itself after ten seconds, and a pet that came on its own is
+// washed, rinsed and climbs out. Who waits is shown the sponge; ten seconds later the bath goes on by itself. A pet that came on its own is
 // washed at once.
 
 #include "game/pets/room_pet_behaviour.h"
@@ -10,7 +10,7 @@ class BathSponge;
 
 class BathController : public Activity {
  public:
-  static constexpr float TIME_TO_EXIT_BATH = 10;
+  static constexpr float SPONGE_SHOWN_AFTER = 2.5f, TIME_TO_EXIT_BATH = 10;
   static constexpr float OVER_THE_RIM = 0.45f;  // of the leap out: from then on the pet is before the bath
 
   Ref<Object> parent;  // the pet hangs here while it bathes
@@ -47,7 +47,8 @@ class BathSponge : public Component {
  public:
   Ref<SpriteRenderer> spongeBubble;  // a hint drawn around it
   Ref<AudioSource> spongeAudioSource;
-  FIELDS(spongeBubble, spongeAudioSource)
+  Ref<Object> hand;  // shows what to do with it
+  FIELDS(spongeBubble, spongeAudioSource, hand)
 
   void OnEnabled() override;
   void OnFirstRun() override;
@@ -58,10 +59,11 @@ class BathSponge : public Component {
   bool IsClicked() const { return clicked_; }
   void ChangeSpongeScaleIn(float duration, float targetScale, std::function<void()> then = {});
   void ReturnSpongeToInitialPosIn(float duration);
-  void Disable();  // shrinks away, then switches itself off
+  void ShowHand();  // to who hasn't found it
+  void Disable();   // shrinks away, then switches itself off
 
  private:
   Vec3 initialPos_{0, 0, 0};
-  bool clicked_ = false, ignoreClicks_ = false, started_ = false;
+  bool clicked_ = false, wasTaken_ = false, ignoreClicks_ = false, started_ = false;
   int spongeMoveTweenId_ = 0, finger_ = -1;
 };

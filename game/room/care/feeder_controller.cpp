@@ -1,7 +1,5 @@
 #include "game/room/care/feeder_controller.h"
 
-#include "game/core/sound/sounds_controller.h"
-
 REGISTER_COMPONENT(FoodFeederController);
 REGISTER_COMPONENT(WaterFeederController);
 
@@ -30,7 +28,7 @@ Routine FeederController::Course(PetBehaviour& pet) {
   }
   pet.SetRotation(petRotation);
   body.SetAnimation(meal.first, 0).SetOnComplete(Use(pet), [&body, meal](auto&) { body.SetAnimation(meal.loop, 0).SetLoop(); });
-  Sounds::SoundsController::PlayShot(meal.sound);
+  Sound(meal.sound);
 
   co_await Played(*animationsController, meal.filling);
   co_await Played(*animationsController, meal.depletion, refillTime);

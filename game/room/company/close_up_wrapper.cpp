@@ -92,7 +92,6 @@ Routine CloseUpWrapper::Course(PetBehaviour& pet) {
 
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
   pet.DisableUiModule();
-  if (auto* inRoom = dynamic_cast<Pet::RoomPetBehaviour*>(&pet)) inRoom->ActivatePettingTutorialHand();
   finger.Await(pet);
   const auto isFar = [&pet] {
     const float way = Camera::Main()->object().Position().x - pet.Position().x;

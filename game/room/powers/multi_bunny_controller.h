@@ -60,6 +60,7 @@ class MultiBunnyController : public SpecialPowerController {
   MORE_FIELDS(SpecialPowerController, spawnDistance, realCloneExitTimer, NEEDED(multiBunnyClonePrefab), NEEDED(smokeAnimation),
               NEEDED(petAnimControl))
 
+  MultiBunnyController() { needsMouth = true; }
   void OnCloneDisappear(bool isReal);
 
   bool ShouldForceStartExecuteSequence() override;

@@ -21,10 +21,10 @@ class BallsMachineData : public CarriedBall {
   bool HasMiniBall() const override { return carry_ != nullptr; }
   bool WantsToDropMiniBall() const override { return carry_ && wantsToDrop_; }
   void ExecuteDropMiniBallSequence(bool resetToIdleState) override;
+  void Lose() override;
 
   void Take(const DressUp::Attachment& look);
   void Hold();  // while it does other things
-  void Lose();  // at once
 
  private:
   PetBehaviour& Owner() const { return *Get<PetBehaviour>(); }

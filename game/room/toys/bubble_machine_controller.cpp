@@ -130,7 +130,7 @@ void BubbleMachineController::ShootBubble() {
   if (!bubble) return;
   for (const auto& [number, look] : engine::EnumEntries<Decor::Theme>())
     if (skin.ends_with(look)) bubble->SetLook(look);
-  Sounds::SoundsController::PlayShot("VQ-bubble-machine-shoot");
+  Sound("VQ-bubble-machine-shoot");
 }
 
 void BubbleController::SetLook(const std::string& look) {

@@ -19,10 +19,10 @@ Routine MassagerController::Course(PetBehaviour& pet) {
   Begin(pet);
   pet.SetParent(parent.get());
   pet.SetRotation(fromLeft ? PetTypes::Rotation::Right : PetTypes::Rotation::Left);
-  Sounds::SoundsController::PlayShot("VQ-massager-on-off");
+  Sound("VQ-massager-on-off");
   Hum(true);
   animationsController->SetAnimation(fromLeft ? "massager1" : "massager2", 0).SetOnComplete(*this, [this](auto&) {
-    Sounds::SoundsController::PlayShot("VQ-massager-on-off");
+    Sound("VQ-massager-on-off");
     Rest();
   });
   co_await Played(*pet.GetAnimControl(), fromLeft ? cat.massager1 : cat.massager2);

@@ -6,7 +6,7 @@
 class ObstacleCourseController : public Toy {
  public:
   MORE_FIELDS(Toy)
-  ObstacleCourseController() { nearEnough = 5, glides = true; }
+  ObstacleCourseController() { nearEnough = 5, glides = true, needsMouth = true; }
 
  protected:
   void Rest() override { animationsController->SetEmptyAnimation(0); }

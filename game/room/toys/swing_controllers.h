@@ -20,6 +20,7 @@ class SwingController : public Toy {
 class SwingSausageController : public SwingController {
  public:
   MORE_FIELDS(SwingController)
+  SwingSausageController() { needsMouth = true; }
 
  protected:
   void Rest() override { animationsController->SetAnimation("idle", 0).SetLoop(); }

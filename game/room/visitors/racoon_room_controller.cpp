@@ -63,7 +63,7 @@ Routine RacoonRoomController::PlayWalkSequence() {
   rend->SetSorting(DEFAULT_LAYER, DEFAULT_LAYER_ORDER);
   rend->mask = engine::MaskUse::None;
   visualTransform->SetLocalScale(Vec3(defaultSize));
-  object().SetPosition(leftSidePos1->Position());
+  object().SetPosition(WhereOneLooks(leftSidePos1));
   visualTransform->SetActive(true);
   animControl->SetAnimation("sideRun", 0).PlaySound(false, "VQ-racoon-idle3");  // he has a plan
   co_await MoveTo(rightSidePos1, true);
@@ -75,13 +75,14 @@ Routine RacoonRoomController::PlayNearWindowSequence() {
   rend->SetSorting(NEAR_WINDOW_LAYER, NEAR_WINDOW_LAYER_ORDER);
   rend->mask = engine::MaskUse::VisibleInside;
   visualTransform->SetLocalScale(Vec3(nearWindowSize));
-  object().SetPosition(glm::mix(nearWindowLeftPos->Position(), nearWindowRightPos->Position(), Random::Value()));
+  object().SetPosition(NearestWindow());
   animControl->SetToSetupPose();
   animControl->SetAnimation("idle1", 0, true).SetLoop().PlaySound(false, "VQ-racoon-idle1");
-  co_await Rises(nearWindowLeftPos->LocalPosition().y + PEEP_HEIGHT, RISES);
+  const float hidden = object().LocalPosition().y;
+  co_await Rises(hidden + PEEP_HEIGHT, RISES);
   PullAFace();
   co_await Until([this] { return !isPullingAFace_; });
-  co_await Rises(nearWindowRightPos->LocalPosition().y, DUCKS);
+  co_await Rises(hidden, DUCKS);
 }
 
 void RacoonRoomController::OnSequenceFinish() {
@@ -96,10 +97,24 @@ std::string RacoonRoomController::GetRandomReactionAnimName() {
 
 // --- on the way ---------------------------------------------------------------------------------
 
+// The places lie around the middle of the picture.
+Vec3 RacoonRoomController::WhereOneLooks(const Ref<Object>& place) const {
+  const float middle = (leftSidePos1->Position().x + rightSidePos1->Position().x) / 2;
+  return place->Position() + Vec3(Camera::Main()->object().Position().x - middle, 0, 0);
+}
+
+Vec3 RacoonRoomController::NearestWindow() const {
+  const float view = Camera::Main()->object().Position().x;
+  Vec3 nearest = glm::mix(nearWindowLeftPos->Position(), nearWindowRightPos->Position(), Random::Value());
+  for (const auto& window : otherWindows)
+    if (std::abs(window->Position().x - view) < std::abs(nearest.x - view)) nearest = window->Position();
+  return nearest;
+}
+
 engine::Wait RacoonRoomController::MoveTo(const Ref<Object>& place, bool right) {
   Face(right);
   animControl->SetAnimation("sideRun", 0).SetLoop();
-  return {engine::Wait::kSignal, 0, {}, {}, [this, to = place->Position()](std::function<void()> resume) {
+  return {engine::Wait::kSignal, 0, {}, {}, [this, to = WhereOneLooks(place)](std::function<void()> resume) {
             Tweens::Move(object(), to, walkDuration).SetEase(Ease::Linear).OnComplete(std::move(resume));
           }};
 }
