@@ -56,12 +56,13 @@ class Planner {
   }
   std::string Shown(const std::string& file) const { return (content_.filename() / file).generic_string(); }
 
-  // Rules for folders and single drawings, the general ones first.
+  // Rules for folders and single drawings, the general ones first; "art/decor-dog/carpet-*" is for all that begin so.
   Rule RuleFor(const std::string& path) const {
     Rule rule;
     engine::ReadContext context;
     for (const auto& [key, fields] : rules_.items())
-      if (key.empty() || path == key || path.starts_with(key + "/")) engine::ReadJson(fields, rule, context);
+      if (key.empty() || path == key || path.starts_with(key + "/") || (key.ends_with('*') && path.starts_with(key.substr(0, key.size() - 1))))
+        engine::ReadJson(fields, rule, context);
     return rule;
   }
 

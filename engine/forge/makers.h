@@ -28,7 +28,9 @@ struct Rule {
   std::vector<float> rows;         // and across at these heights; the next row's strips count on
   std::vector<float> box;          // x, y, width, height that all of its things cover, seen from their 0,0
   std::vector<std::string> apart;  // pieces on pages of their own, since they are also shown without the others
-  FIELDS(scale, mipmaps, whole, things, strips, rows, box, apart)
+  std::vector<float> sample;       // x, y, width, height: painted small as well, to choose it by: "samples/decor-dog/carpet-Cash1"
+  std::string samples;             // the same of a rig's skins that begin so, each as a whole: "samples/dog-bed/presetBedCash1"
+  FIELDS(scale, mipmaps, whole, things, strips, rows, box, apart, sample, samples)
 };
 
 struct Source {
@@ -37,6 +39,10 @@ struct Source {
 
 // Sprites: one for each piece, one for the whole. For a drawing with joints also the one skin of its rig.
 Made MakeSprites(const Source& source, const Rule& rule);
+
+// A small picture of some pieces (none named: of all that the drawing shows) and the area where they lie.
+void AddSample(Made& made, const std::string& name, const Drawing& drawing, const Colours& colours, const std::vector<std::string>& pieces,
+               const Area& area);
 
 // A rig with its animations, for a character or an object. Characters have two skins for each breed.
 Made MakeRig(const Source& source, const std::vector<std::string>& skins, const std::vector<engine::MotionSource>& motions);

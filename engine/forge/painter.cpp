@@ -17,26 +17,27 @@ using engine::Pixels;
   throw std::runtime_error("can't be drawn: " + why);
 }
 
-// Shows one piece and nothing else, also a piece that the drawing hides.
-std::string OnlyThis(const std::string& piece) {
-  if (piece.empty()) return "";
-  return "svg { visibility: hidden !important } clipPath, mask { visibility: visible !important }"
-         ".to-paint { display: none !important }"
-         "#" +
-         piece +
-         " { display: inline !important; visibility: visible !important }"
-         "#" +
-         piece + " > g { display: inline !important }";
+// Shows these pieces and nothing else, also those that the drawing hides.
+std::string OnlyThese(const std::vector<std::string>& pieces) {
+  if (pieces.empty()) return "";
+  std::string style =
+      "svg { visibility: hidden !important } clipPath, mask { visibility: visible !important }"
+      ".to-paint { display: none !important }";
+  for (const std::string& piece : pieces) {
+    style += "#" + piece + " { display: inline !important; visibility: visible !important }";
+    style += "#" + piece + " > g { display: inline !important }";
+  }
+  return style;
 }
 
 // The drawing with such a style. It is read anew for each piece, as the library can't take a style off again.
 // (It can also paint a single group by itself, but loses some that are isolated.)
 class Svg {
  public:
-  Svg(const std::string& text, const std::string& piece) {
+  Svg(const std::string& text, const std::vector<std::string>& pieces) {
     GError* error = nullptr;
     handle_ = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
-    const std::string style = OnlyThis(piece);
+    const std::string style = OnlyThese(pieces);
     if (!handle_ || !rsvg_handle_set_stylesheet(handle_, reinterpret_cast<const guint8*>(style.data()), style.size(), &error)) Fail(error);
   }
   ~Svg() { g_clear_object(&handle_); }
@@ -109,13 +110,13 @@ int Up(double at) { return int(std::ceil(at - 1e-3)); }
 
 }  // namespace
 
-Stamp Painter::Paint(const std::string& piece, const Area& area, int margin) const {
-  return PaintPixels(Svg(text_, piece), OnGrid(view_, scale_), Down(area.left * scale_) - margin, Down(area.top * scale_) - margin,
+Stamp Painter::Paint(const std::vector<std::string>& pieces, const Area& area, int margin) const {
+  return PaintPixels(Svg(text_, pieces), OnGrid(view_, scale_), Down(area.left * scale_) - margin, Down(area.top * scale_) - margin,
                      Up(area.right * scale_) + margin, Up(area.bottom * scale_) + margin);
 }
 
 Stamp Painter::Paint(const std::string& piece) const {
-  const Svg svg(text_, piece);
+  const Svg svg(text_, piece.empty() ? std::vector<std::string>() : std::vector<std::string>{piece});
   const RsvgRectangle view = OnGrid(view_, scale_), atZero{0, 0, view.width, view.height};
   RsvgRectangle ink{}, logical{};
   const std::string id = "#" + piece;

@@ -3,6 +3,7 @@
 // drawing's origin, so that put together again at rest they give the drawing back, pixel for pixel.
 
 #include <string>
+#include <vector>
 
 #include "engine/draw/png.h"
 #include "engine/forge/drawing.h"
@@ -22,8 +23,8 @@ class Painter {
   // A piece by its id, "" = the whole drawing. Both throw std::runtime_error when the drawing can't be painted.
   // As much as is painted, with a clear margin of one pixel, so that edges stay soft when it turns.
   Stamp Paint(const std::string& piece) const;
-  // Exactly this area, with a margin of what lies around it.
-  Stamp Paint(const std::string& piece, const Area& area, int margin) const;
+  // Exactly this area, with a margin of what lies around it. Without pieces: all that the drawing shows.
+  Stamp Paint(const std::vector<std::string>& pieces, const Area& area, int margin) const;
 
  private:
   std::string text_;

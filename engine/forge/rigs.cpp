@@ -77,6 +77,28 @@ Colours ColoursOf(const Json& look) {
   return colours;
 }
 
+bool IsSeenAtRest(const engine::PartData& part, const engine::RigFile& rig, const engine::SkinData& skin) {
+  int look = rig.slots[part.slot].look;
+  for (const engine::SlotLook& chosen : skin.looks)
+    if (chosen.slot == part.slot) look = chosen.look;
+  return std::count(part.looks.begin(), part.looks.end(), look) > 0;
+}
+
+void AddSampleOf(const engine::SkinData& skin, Made& made, const std::string& name, const Drawing& drawing, const Colours& colours,
+                 const std::vector<Stamp>& stamps, double scale) {
+  const engine::RigFile rig = RigOf("", drawing);
+  std::vector<std::string> seen;
+  Area area{1e9, 1e9, -1e9, -1e9};
+  for (std::size_t i = 0; i < stamps.size(); ++i) {
+    const Stamp& stamp = stamps[i];
+    if (stamp.pixels.IsEmpty() || !IsSeenAtRest(rig.parts[i], rig, skin)) continue;
+    seen.push_back(drawing.pieces[i].id);
+    area.left = std::min(area.left, stamp.left / scale), area.right = std::max(area.right, (stamp.left + stamp.pixels.width) / scale);
+    area.top = std::min(area.top, stamp.top / scale), area.bottom = std::max(area.bottom, (stamp.top + stamp.pixels.height) / scale);
+  }
+  if (!seen.empty()) AddSample(made, name, drawing, colours, seen, area);
+}
+
 }  // namespace
 
 std::string Packed(const Json& json) {
@@ -154,6 +176,8 @@ Made MakeSkins(const Source& source, const std::string& name, const Json& look, 
     for (std::size_t i = 0; i < stamps.size(); ++i) skin.pictures.push_back(atlas.Find(i, rule.scale));
     skin.looks = LooksOf(rig, look, place, made.problems);
     LayOver(skin.build, rig, look, place, made.problems);
+    if (!rule.samples.empty() && name.starts_with(rule.samples))
+      AddSampleOf(skin, made, source.name + "/" + name, *drawing, ColoursOf(look), stamps, rule.scale);
     for (const std::string& one : skins) {
       skin.name = one;
       skin.grown = one == name + "Adult" ? kGrowth : "";

@@ -9,6 +9,7 @@ namespace forge {
 namespace {
 
 constexpr int kLargestSide = 4000;  // with its margins a picture must fit a texture
+constexpr double kSampleSide = 200;
 
 struct Sheet {
   engine::SheetFile file;
@@ -44,7 +45,7 @@ void AddStrips(Sheet& sheet, const Drawing& drawing, const Rule& rule) {
   for (int i = 0; i < rule.strips * int(edges.size() - 1); ++i) {
     const double left = drawing.view.left + i % rule.strips * width;
     const Area area{left, edges[i / rule.strips], left + width, edges[i / rule.strips + 1]};
-    const Stamp stamp = painter.Paint("", area, 0);
+    const Stamp stamp = painter.Paint({}, area, 0);
     if (!Fits(stamp, sheet.name, sheet.made.problems)) return;
     const int page = int(sheet.file.pages.size());
     sheet.AddPage(stamp.pixels);
@@ -65,7 +66,7 @@ std::vector<engine::PictureData> AddPieces(Sheet& sheet, const Drawing& drawing,
   std::vector<Stamp> stamps;
   for (const Piece& piece : drawing.pieces) {
     const auto box = BoxOf(piece, rule);
-    stamps.push_back(piece.isEmpty ? Stamp{} : box ? painter.Paint(piece.id, *box, 1) : painter.Paint(piece.id));
+    stamps.push_back(piece.isEmpty ? Stamp{} : box ? painter.Paint({piece.id}, *box, 1) : painter.Paint(piece.id));
     if (!Fits(stamps.back(), piece.place, sheet.made.problems)) stamps.back() = {};
   }
   // A page is in memory as soon as one of its pictures is shown.
@@ -101,7 +102,30 @@ void AddWhole(Sheet& sheet, const Drawing& drawing, const Rule& rule) {
   sheet.Add("", atlas.Find(0, rule.scale), page, {});
 }
 
+void RoundCorners(engine::Pixels& pixels) {
+  const double radius = 0.2 * std::min(pixels.width, pixels.height);
+  const auto beyond = [&](int at, int length) { return std::max({radius - at - 0.5, at + 0.5 - (length - radius), 0.0}); };
+  for (int y = 0; y < pixels.height; ++y)
+    for (int x = 0; x < pixels.width; ++x) {
+      const double inside = std::clamp(radius + 0.5 - std::hypot(beyond(x, pixels.width), beyond(y, pixels.height)), 0.0, 1.0);
+      std::uint8_t* pixel = &pixels.rgba[(std::size_t(y) * pixels.width + x) * 4];
+      std::transform(pixel, pixel + 4, pixel, [&](std::uint8_t value) { return std::uint8_t(value * inside); });
+    }
+}
+
 }  // namespace
+
+void AddSample(Made& made, const std::string& name, const Drawing& drawing, const Colours& colours, const std::vector<std::string>& pieces,
+               const Area& area) {
+  const double scale = kSampleSide / std::max(area.right - area.left, area.bottom - area.top);
+  Stamp stamp = Painter(drawing.Text(colours), drawing.view, scale).Paint(pieces, area, 0);
+  if (pieces.empty()) RoundCorners(stamp.pixels);  // cut out of something larger
+  const Atlas atlas({stamp}, true);
+  Sheet sheet{{}, made, "samples/" + name, true};
+  sheet.AddPage(atlas.pages.front());
+  sheet.Add("", atlas.Find(0, scale), 0, {});
+  made.files["art/" + sheet.name + ".sheet"] = Pack(sheet.file);
+}
 
 Made MakeSprites(const Source& source, const Rule& rule) {
   Made made;
@@ -116,6 +140,8 @@ Made MakeSprites(const Source& source, const Rule& rule) {
       if (!drawing->pieces.empty()) lying = AddPieces(sheet, *drawing, rule);
       if (rule.whole && !rule.things) AddWhole(sheet, *drawing, rule);
     }
+    if (const auto& at = rule.sample; at.size() == 4)
+      AddSample(made, source.name, *drawing, {}, {}, {at[0], at[1], at[0] + at[2], at[1] + at[3]});
   } catch (const std::runtime_error& error) {
     made.problems.Add(source.file, error.what());
     made.files.clear();

@@ -9,6 +9,12 @@
 
 namespace Purchases {
 
+// A price that the coins don't reach shakes its head.
+inline void ShakePrice(Object* tag) {
+  if (!tag) return;
+  Tweens::Value(*tag, 0, 14, 0.6f, [tag](float turn) { tag->SetLocalEuler({0, 0, turn}); }).SetEase(Ease::Punch).SetUnscaled();
+}
+
 // Something that costs coins. What the player owns stands in their profile alone, under its name; at each start of a scene the shop
 // tells everything that is owned so again.
 class Purchasable : public Component {
@@ -31,7 +37,9 @@ class Purchasable : public Component {
   virtual int GetPrice() const = 0;
   virtual std::string GetName() const = 0;                    // under which the player owns it
   virtual void OnSuccessfulPurchase(bool firstPurchase) = 0;  // false: it was owned already, or was given
-  virtual void OnFailedPurchase() {}
+  virtual void OnFailedPurchase() {
+    if (priceTextField) ShakePrice(priceTextField->object().Parent());
+  }
 };
 
 }  // namespace Purchases

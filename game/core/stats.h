@@ -64,6 +64,7 @@ struct Stats {
   static constexpr const char* EVENT_LAST_CALENDAR_RESET_YEAR_PREFIX = "_last_calendar_reset_year";
   static constexpr const char* EVENT_PET_SHOULD_UNLOCK = "event_pet_should_unlock";
   static constexpr const char* DECOR_NOTIFICATION_SUFFIX = "_has_notification";
+  static constexpr const char* NEWS_IN_PLACE_SUFFIX = "_has_news";
   static constexpr const char* UNSEEN_CONFETTI_NOTIFICATION = "unseen_confetti_notification";
   static constexpr const char* CUSTOM_YEAR_SET = "custom_year_set";
   static constexpr const char* CUSTOM_MONTH_SET = "custom_month_set";

@@ -53,6 +53,7 @@ void ConfettiPurchasable::PurchaseOrSpawn() {
 }
 void ConfettiPurchasable::PurchaseConfetti() {
   if (PlayerController::instance && PlayerController::instance->PerformPurchase(GetPrice())) OnSuccessfulPurchase(false);
+  else OnFailedPurchase();
 }
 void ConfettiPurchasable::OnSuccessfulPurchase(bool) {
   PurchaseEvents::Count(GetName(), "Progress", "Confetti Purchased With Coins");

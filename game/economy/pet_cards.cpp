@@ -36,5 +36,5 @@ void PurchasedPetVisual::PrepareVisuals() {
 }
 
 void PurchasedPetVisual::Buy() {
-  if (!IsBought() && ShopController::instance) ShopController::instance->Purchase(*entry);
+  if (!IsBought() && ShopController::instance && !ShopController::instance->Purchase(*entry)) Purchases::ShakePrice(dearPriceTag.get());
 }

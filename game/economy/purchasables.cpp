@@ -83,3 +83,6 @@ void MapObjectPurchasable::SetPrice(int) {
 void MapObjectPurchasable::SetTagPrice() {
   if (priceTagText) priceTagText->Set(std::to_string(GetPrice()));
 }
+void MapObjectPurchasable::OnFailedPurchase() {
+  if (priceTagText) Purchases::ShakePrice(priceTagText->object().Parent());
+}

@@ -56,4 +56,5 @@ class MapObjectPurchasable : public RoomPurchasable {
   MORE_FIELDS(RoomPurchasable, priceTagText)
   void SetPrice(int value) override;
   void SetTagPrice();
+  void OnFailedPurchase() override;
 };

@@ -117,12 +117,12 @@ void ShopController::UpdateCanBuyStates() {
   canBuyAnything_ = AnyCanBePurchased(purchasables_);
   canBuyRooms_ = AnyCanBePurchased(rooms);
   canBuyPets_ = AnyCanBePurchased(pets);
-  canBuyClothes_ = std::any_of(clothes.begin(), clothes.end(), [](auto& card) {
-    return card && card->priceType != Purchasable::PriceType::Free && !IsEventPrize(*card) && PlayerController::instance &&
+  canBuyClothes_ = std::any_of(clothes.begin(), clothes.end(), [](auto& card) {  // or win, in a calendar
+    return card && card->priceType != Purchasable::PriceType::Free && PlayerController::instance &&
            PlayerController::instance->CanPurchase(*card);
   });
-  if (!canBuyClothes_ && !clothes.empty() && ScenesManagement::IsRoomScene() && GiftBoxProgressHandler::instance)
-    SavedStats::SetStat(EnumName(GiftBoxProgressHandler::instance->GetRoomsEnum()) + "_" + Stats::ALL_CLOTHES_UNLOCKED, 1);
+  if (!clothes.empty() && ScenesManagement::IsRoomScene() && GiftBoxProgressHandler::instance)
+    SavedStats::SetStat(EnumName(GiftBoxProgressHandler::instance->GetRoomsEnum()) + "_" + Stats::ALL_CLOTHES_UNLOCKED, !canBuyClothes_);
 }
 
 // --- pets ---------------------------------------------------------------------------------------

@@ -34,10 +34,12 @@ std::vector<DecorAsset> AllThings() {
 
 // --- a thing ------------------------------------------------------------------------------------
 
-const ItemThemeChangeData& DecorDataContainerSO::GetItemThemeChangeData(Theme theme) const {
-  static const ItemThemeChangeData none;
+ItemThemeChangeData DecorDataContainerSO::GetItemThemeChangeData(Theme theme) const {
   const auto found = std::find_if(items.begin(), items.end(), [&](const auto& item) { return item.theme == theme; });
-  return found == items.end() ? none : *found;
+  if (found == items.end()) return {};
+  ItemThemeChangeData look = *found;
+  look.buttonImage = Asset<Sprite>(buttonImages + EnumName(theme));
+  return look;
 }
 
 std::string DecorDataContainerSO::GetNotificationKey(Theme theme) const { return id + EnumName(theme) + Stats::DECOR_NOTIFICATION_SUFFIX; }

@@ -13,9 +13,9 @@ NAMED_ENUM(LockType, None = 0, Coins = 1, Ad = 2 /* free as well, and never show
 struct ItemThemeChangeData {
   Theme theme = Theme::Default;
   LockType lockType = LockType::None;
-  int price = 0;              // coins
-  Asset<Sprite> buttonImage;  // the thing in this look, on the button that chooses it
-  FIELDS(theme, lockType, price, buttonImage)
+  int price = 0;  // coins
+  FIELDS(theme, lockType, price)
+  Asset<Sprite> buttonImage;  // the thing in this look, small: on the button that chooses it, and as a present
 };
 
 // One thing that can look different.
@@ -26,9 +26,10 @@ struct DecorDataContainerSO {
   MapObjectEnum buildableMapObject = MapObjectEnum::DogsRoom;
   RoomType room = RoomType::MainMap;
   std::vector<ItemThemeChangeData> items;
-  FIELDS(id, correspondingGiftName, needsToBeBuilt, buildableMapObject, room, items)
+  std::string buttonImages;  // the names of its small pictures, but for the look in which they end
+  FIELDS(id, correspondingGiftName, needsToBeBuilt, buildableMapObject, room, items, buttonImages)
 
-  const ItemThemeChangeData& GetItemThemeChangeData(Theme theme) const;  // an empty one when it has no such look
+  ItemThemeChangeData GetItemThemeChangeData(Theme theme) const;  // an empty one when it has no such look
 
   // A look that was won and not looked at yet.
   std::string GetNotificationKey(Theme theme) const;

@@ -103,6 +103,5 @@ void PrivacyPolicyPopupController::OnFirstRun() {
 }
 
 REGISTER_COMPONENT(PrivacyPolicyPopupController);
-REGISTER_COMPONENT(PrivacyPolicyButton).Operation("Open", &PrivacyPolicyButton::Open);
 
 }  // namespace Quillon

@@ -37,12 +37,6 @@ class PrivacyPolicyController {
   static void OnBrowserClosed();
 };
 
-// What a button calls to open the page.
-class PrivacyPolicyButton : public engine::Component {
- public:
-  void Open() { PrivacyPolicyController::Show(); }
-};
-
 // A part of the popup below: tells of a click on it, and of the end of its animation.
 class PrivacyPolicyCallbacks : public engine::Component {
  public:

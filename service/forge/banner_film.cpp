@@ -36,7 +36,7 @@ void MakeBannerFilm(const std::filesystem::path& file, const std::string& name, 
   const auto paint = [&](int picture) {
     const double moment = static_cast<double>(picture) / (kSeconds * kPicturesPerSecond);
     const forge::Painter painter(DrawingAt(text, moment, piece->box->bottom - piece->box->top), drawing->view, 1);
-    engine::Pixels pixels = painter.Paint(piece->id, *piece->box, 0).pixels;
+    engine::Pixels pixels = painter.Paint({piece->id}, *piece->box, 0).pixels;
     FillCorners(pixels);
     return pixels;
   };

@@ -54,7 +54,7 @@ void Paint(const fs::path& art, const Picture& picture) {
   const auto piece = std::ranges::find(drawing->pieces, picture.piece, &forge::Piece::name);
   if (piece == drawing->pieces.end()) throw std::runtime_error(file.string() + ": there is no piece " + picture.piece);
   const forge::Painter painter(drawing->Text(), drawing->view, picture.scale);
-  const forge::Stamp stamp = piece->box ? painter.Paint(piece->id, *piece->box, 0) : painter.Paint(piece->id);
+  const forge::Stamp stamp = piece->box ? painter.Paint({piece->id}, *piece->box, 0) : painter.Paint(piece->id);
   if (!engine::WritePng(picture.file, stamp.pixels)) throw std::runtime_error(picture.file.string() + ": can't be written");
 }
 

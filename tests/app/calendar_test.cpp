@@ -100,6 +100,28 @@ TEST_F(Calendars, TheLastDayBringsAPetForNothing) {
     EXPECT_TRUE(PlayerController::instance->ItemPurchased("easterBunny"));
     EXPECT_EQ(Coins(), before);
   });
+  On(2027, 3, 28, [&](engine::Driver& play) {
+    ASSERT_TRUE(Opens(play, "Spring"));
+    EXPECT_FALSE(play.Find("Calendar/Spring/View/Days/10/Gold/Prize")->IsActive()) << "promises a pet that is there already";
+    EXPECT_TRUE(play.Find("Calendar/Spring/View/Days/10/Gold/Parcel")->IsActive());
+  });
+}
+
+TEST_F(Calendars, PresentsForAnotherPlaceLeadThereUntilThePlayerHasBeenThere) {
+  On(
+      2026, 12, 6,
+      [&](engine::Driver& play) {
+        ASSERT_TRUE(Opens(play, "Winter"));
+        Unwrap(play, "Calendar/Winter/View/Days/6/Gold");  // a hat, and nobody dresses up on the map
+        ASSERT_TRUE(play.WaitUntil([&] { return play.Find("Calendar/Stage/Dogs")->IsActive(); }, 8));
+        play.Wait(3);
+        EXPECT_TRUE(play.Find("HUD/Frame/Home/New")->IsActive());
+      },
+      "MainMap");
+  const auto badge = [](engine::Driver& play) { return play.Find("HUD/Frame/Ways/Dogs/New")->IsActive(); };
+  On(2026, 12, 6, [&](engine::Driver& play) { EXPECT_TRUE(badge(play)) << "forgotten on the way"; });
+  On(2026, 12, 6, [](engine::Driver&) {}, "DogRoom");
+  On(2026, 12, 6, [&](engine::Driver& play) { EXPECT_FALSE(badge(play)); });
 }
 
 TEST_F(Calendars, ThereIsOneOnlyInItsSeason) {

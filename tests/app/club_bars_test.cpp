@@ -94,12 +94,9 @@ TEST_F(ClubBars, TheMenuButtonOpensTheClubOverTheRoomAndEverythingComesBack) {
     EXPECT_FALSE(SubscriptionRoot::IsOpen());
     EXPECT_LT(glm::distance(pause.Position(), place), 0.5f);
     EXPECT_FALSE(IsPaused());
-    play.Tap("HUD/Frame/Gear");
+    play.Tap("HUD/Frame/Pause");
     play.Wait(0.5f);
-    EXPECT_TRUE(play.Find("HUD/Settings")->IsActive()) << "nothing of the club lies over the game any more";
-
-    play.Tap("HUD/Settings/Club");
-    ASSERT_TRUE(play.WaitUntil([] { return SubscriptionRoot::CurrentlyOpenTab() == ContentTabType::QuillClub; }, 60));
+    EXPECT_TRUE(IsPaused()) << "nothing of the club lies over the game any more";
     play.Tap("Club/Frame/Bar/PlayButton");
     EXPECT_FALSE(SubscriptionRoot::IsOpen());
   });

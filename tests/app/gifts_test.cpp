@@ -138,12 +138,19 @@ TEST_F(Gifts, OfClothesBringNewOnesUntilThePlayerHasThemAll) {
       GiftBoxProgressHandler::instance->SpawnClothesGiftBox();
       engine::Scenes::Active().Get<ClothesGiftBoxEntity>()->Unbox();
     };
+    const auto knowsAll = [] {
+      PlayerController::instance->PerformMoneyAddition(0);
+      return SavedStats::GetStat(EnumName(MapObjectEnum::DogsRoom) + "_" + Stats::ALL_CLOTHES_UNLOCKED) == 1;
+    };
+    SavedStats::SetStat(EnumName(MapObjectEnum::DogsRoom) + "_" + Stats::ALL_CLOTHES_UNLOCKED, 1);  // as older games say by mistake
+    EXPECT_FALSE(knowsAll()) << "there would never be a box again";
     const std::size_t before = PlayerController::player->GetPurchasedItems().size();
     open();
     EXPECT_EQ(PlayerController::player->GetPurchasedItems().size(), before + 1);
     play.Wait(5);
     EXPECT_EQ(PlayerController::player->GetMoney(), 0);
     shop.UnlockAllClothes();
+    EXPECT_TRUE(knowsAll());
     open();
     play.Wait(5);
     EXPECT_GE(PlayerController::player->GetMoney(), 20);

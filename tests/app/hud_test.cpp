@@ -159,8 +159,8 @@ TEST_F(Hud, NothingCoversAnythingInAnyShapeOfWindow) {
         "DogRoom",
         [&](engine::Driver& play) {
           BuildAllHouses();
-          const std::vector<std::string> names = {"Level", "Coins", "Pause", "Gear",     "Calendar",  "Club" ,
-                                                  "Games", "Eggs",  "Map",   "Dress Up", "Ways/Cats", "Ways/Bunnies"};
+          const std::vector<std::string> names = {"Level", "Coins", "Pause", "Calendar", "Club",      "Games",
+                                                  "Eggs",  "Map",   "Dress Up", "Ways/Cats", "Ways/Bunnies"};
           for (const std::string& name : names) play.Find("HUD/Frame/" + name)->SetActive(true);
           play.Tap("HUD/Frame/Map");
           play.Wait(1);
@@ -203,12 +203,12 @@ TEST_F(Hud, ANewButtonIsIntroducedOnceAndThenOpensWithOneTap) {
   Play("DogRoom", [](engine::Driver& play) {
     const Object &dressUp = *play.Find("HUD/Frame/Dress Up"), &introduction = *play.Find("HUD/Dress Up Introduction");
     EXPECT_FALSE(dressUp.IsActive());
-    play.Find("HUD/Settings")->SetActive(true);
+    play.Find("Shop/Panel")->SetActive(true);
     RoomContract::setLevel(4);
     ButtonsController::instance->TryToEnableButtons();
     play.Wait(1);
-    EXPECT_FALSE(introduction.Find("Gift")->IsActive()) << "behind the settings";
-    play.Find("HUD/Settings")->SetActive(false);
+    EXPECT_FALSE(introduction.Find("Gift")->IsActive()) << "behind the shop";
+    play.Find("Shop/Panel")->SetActive(false);
     play.Wait(1);
     EXPECT_TRUE(introduction.Find("Gift")->IsActive());
     EXPECT_TRUE(GameManager::instance->InputShouldBeBlocked());

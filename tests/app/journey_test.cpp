@@ -112,17 +112,13 @@ TEST_F(Journey, SwitchesWorkByFingerAndAreRememberedInEveryShapeOfWindow) {
       EXPECT_EQ(on(IndicatorType::Sounds), !day.sounds);
       play.Wait(0.6f);
       BeginToPlay(play);
-      play.Tap("HUD/Frame/Gear");
-      play.Wait(1);
-      EXPECT_TRUE(GameManager::instance->InputShouldBeBlocked());
-      play.Tap("HUD/Settings/Sounds");
-      EXPECT_EQ(on(IndicatorType::Sounds), day.sounds);
-      play.Tap("HUD/Settings/Close");
-      play.Wait(0.5f);
-      EXPECT_FALSE(GameManager::instance->InputShouldBeBlocked());
       play.Tap("HUD/Frame/Pause");
       play.Wait(1);
+      EXPECT_TRUE(GameManager::instance->InputShouldBeBlocked());
+      play.Tap("Club/Switches/Root/Holder/Sounds");
+      EXPECT_EQ(on(IndicatorType::Sounds), day.sounds);
       BeginToPlay(play);
+      EXPECT_FALSE(GameManager::instance->InputShouldBeBlocked());
     });
   }
 }

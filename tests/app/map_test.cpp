@@ -122,6 +122,21 @@ TEST_F(Map, AHouseIsBuiltStepByStepThoughTheGameIsQuitAfterEach) {
   });
 }
 
+TEST_F(Map, AHandBeckonsToAHouseWhileTheCoinsReach) {
+  Session([&] {
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    HatchPets(1);
+    ComeBack(play);
+    const Object& hand = *play.Find("Houses/Cats/Work/Hand");
+    EXPECT_FALSE(hand.IsActive());
+    PlayerController::instance->PerformMoneyAddition(80);  // from the trash, say
+    EXPECT_TRUE(hand.IsActive());
+    EXPECT_TRUE(PlayerController::instance->PerformPurchase(30));  // for a cannon
+    EXPECT_FALSE(hand.IsActive());
+  });
+}
+
 TEST_F(Map, ShowsWhoHasHatchedAndIsAwake) {
   Session([&] {
     engine::Driver play(Options());

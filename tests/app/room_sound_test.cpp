@@ -39,11 +39,13 @@ TEST(RoomSound, MusicAndButtonsAreHeardAndObeyTheirSwitches) {
     sounds.MuteMusic();
     Loudest(play, 30);
     EXPECT_LT(Loudest(play, 30), 0.001f);
-    play.Tap("HUD/Frame/Gear");
+    play.Find("HUD/Frame/Eggs")->SetActive(true);
+    play.Wait(1);
+    play.Tap("HUD/Frame/Eggs");
     EXPECT_GT(Loudest(play, 30), 0.02f);
     sounds.MuteSounds();
     Loudest(play, 60);
-    play.Tap("HUD/Frame/Gear");
+    play.Tap("Shop/Panel/Close");
     EXPECT_LT(Loudest(play, 30), 0.001f);
   });
 }

@@ -166,24 +166,40 @@ TEST_F(Wardrobe, IsEnteredFromTheIntroductionOfItsButton) {
   Play(play, false);
 }
 
-TEST_F(Wardrobe, ThingsAreBoughtOnceAndOnlyWithEnoughCoins) {
+TEST_F(Wardrobe, ThingsAreTriedOnFirstAndPaidOnceWithEnoughCoins) {
   const auto money = [] { return PlayerController::player->GetMoney(); };
+  const auto shows = [] { return *Puppy().GetPreviewAttachments(); };
+  const auto pay = [](engine::Driver& play) { play.Tap("Wardrobe/Interface/Frame/Offer/Buy"), play.Wait(0.2f); };
   Play([&](engine::Driver& play) {
+    const Object& offer = *play.Find("Wardrobe/Interface/Frame/Offer/Buy");
     Enter(play);
+    TapCard(play, "Hats/Cards/hat-1");
+    EXPECT_FALSE(offer.IsActive());
     TapCard(play, "Hats/Cards/hat-7");
-    EXPECT_EQ(Worn(), Names{}) << "worn without coins";
-    PlayerController::instance->PerformMoneyAddition(50);
+    EXPECT_EQ(shows(), Names{"hat-7"});
+    pay(play);
+    EXPECT_EQ(Worn(), Names{"hat-1"}) << "kept without coins";
+    TapCard(play, "Hats/Cards/hat-7");
+    EXPECT_EQ(shows(), Names{"hat-1"}) << "a second tap gives back what it covered";
+    EXPECT_FALSE(offer.IsActive());
+
+    TapCard(play, "Hats/Cards/hat-7");
+    const int before = money() + 100;
+    PlayerController::instance->PerformMoneyAddition(100);
+    pay(play);
+    EXPECT_EQ(Worn(), Names{"hat-7"});
+    EXPECT_FALSE(offer.IsActive());
+    TapCard(play, "Hats/Cards/hat-7");
     TapCard(play, "Hats/Cards/hat-7");
     EXPECT_EQ(Worn(), Names{"hat-7"});
-    const int left = money();
-    EXPECT_LT(left, 50);
-    TapCard(play, "Hats/Cards/hat-7");
-    TapCard(play, "Hats/Cards/hat-7");
-    EXPECT_EQ(Worn(), Names{"hat-7"});
-    EXPECT_EQ(money(), left) << "paid twice";
+    EXPECT_EQ(money(), before - 50) << "paid twice";
+    TapCard(play, "Hats/Cards/hat-8");
+    EXPECT_EQ(money(), before - 50) << "only tried on";
     Leave(play);
+    EXPECT_EQ(shows(), Names{"hat-7"}) << "left without paying";
   });
   Play([&](engine::Driver& play) {
+    EXPECT_EQ(Worn(), Names{"hat-7"});
     const int before = money();
     Enter(play);
     TapCard(play, "Hats/Cards/hat-7");

@@ -4,6 +4,7 @@
 #include "engine/play/driver.h"
 #include "game/core/save/data_handler.h"
 #include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/stats.h"
 #include "game/things/object_drag_controller.h"
 #include "support/gifts.h"
@@ -79,8 +80,8 @@ TEST_F(Windows, WhoGoesThroughADoorOpensNothingElseOnTheWay) {
     play.Tap("Houses/Dogs");
     play.Wait(0.1f);
     play.Tap("HUD/Frame/Looks/Decor");
-    play.Tap("HUD/Frame/Gear");
-    EXPECT_FALSE(play.Find("HUD/Settings")->IsActive());
+    play.Tap("HUD/Frame/Pause");
+    EXPECT_FALSE(GameManager::instance->IsGamePaused());
     ASSERT_TRUE(play.WaitUntil([] { return engine::Scenes::Active().Name() == "DogRoom"; }, 10));
     EXPECT_EQ(SavedStats::GetStat(Stats::DECOR_ENTER_TIMES), 0);
   });

@@ -178,6 +178,27 @@ TEST_F(Forge, EachBreedHasItsColoursLooksAndBuild) {
   EXPECT_EQ((std::vector<int>{pixel[0], pixel[1], pixel[2], pixel[3]}), (std::vector<int>{255, 0, 0, 255}));
 }
 
+TEST_F(Forge, SamplesShowALookAsItStandsAtRest) {
+  Write("pictures.json", R"({ "art/wall-*": { "strips": 2, "sample": [20, 0, 40, 20] }, "rigs": { "samples": "preset" } })");
+  Write("art/wall-blue.svg", Svg("<rect width='100' height='60' fill='#0000ff'/>", "0 0 100 60"));
+  Write("rigs/frog.svg", kFrog);
+  Write("rigs/frog-skins.json", R"({ "presetRed": { "slots": { "back": "spots" }, "colours": { "skin": "#ff0000" } }, "plain": {} })");
+  ASSERT_EQ(Run(), 0) << said;
+  const auto pixel = [&](const Sprite& sprite, Vec2 place) {  // 0,0 is its upper left corner
+    const Pixels page = Page(Read<SheetFile>("art/" + sprite.name + ".sheet").pages.at(0));
+    const Vec2 at = (sprite.uv.min + sprite.uv.Size() * place) * Vec2(page.width, page.height);
+    const std::uint8_t* colour = &page.rgba[(std::size_t(at.y) * page.width + std::size_t(at.x)) * 4];
+    return std::vector<int>{colour[0], colour[1], colour[2], colour[3]};
+  };
+  const auto wall = Sprite::Load("samples/wall-blue"), frog = Sprite::Load("samples/frog/presetRed");
+  ASSERT_TRUE(wall && frog);
+  EXPECT_EQ(wall->size, Vec2(40, 20));
+  EXPECT_EQ(pixel(*wall, {0.5f, 0.5f}), (std::vector<int>{0, 0, 255, 255}));
+  EXPECT_EQ(pixel(*wall, {0.001f, 0.001f})[3], 0) << "it has round corners";
+  EXPECT_EQ(pixel(*frog, {0.5f, 0.8f}), (std::vector<int>{255, 0, 0, 255}));
+  EXPECT_FALSE(Sprite::Load("samples/frog/plain"));
+}
+
 TEST_F(Forge, DamagedSourcesAreNamedAndTheRestGoesOn) {
   Write("art/fine.svg", kToy);
   Write("art/none.svg", "this is a poem");

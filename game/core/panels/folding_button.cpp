@@ -1,6 +1,7 @@
 #include "game/core/panels/folding_button.h"
 
 #include "game/core/panels/button_on_click.h"
+#include "game/core/panels/notification.h"
 #include "game/core/session/scenes_management.h"
 
 REGISTER_COMPONENT(FoldingButton);
@@ -113,6 +114,8 @@ void WayHomeButton::OnCreated() {
   auto* own = Get<ButtonOnClick>();
   if (!home || !own) return;
   own->scene = home->Get<ButtonOnClick>()->scene;
+  auto* badge = object().GetInChildren<NavigationButtonNotification>(true);
+  if (const auto* its = home->GetInChildren<NavigationButtonNotification>(true); badge && its) badge->roomType = its->roomType;
   auto *picture = Get<Image>(), *its = home->Get<Image>();
   if (!picture || !its || !picture->sprite.Name().empty()) return;
   picture->sprite = its->sprite;

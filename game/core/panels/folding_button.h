@@ -46,7 +46,7 @@ class FoldingButton : public Button {
   double closesAt_ = 0;
 };
 
-// Leads back to the room that one came from. Without a picture of its own it takes that of the room.
+// Leads back to the room that one came from. Without a picture of its own it takes that of the room, and its badge tells what is new there.
 class WayHomeButton : public Component {
  public:
   std::vector<Ref<Object>> rooms;  // the buttons to all rooms; the first one counts when one came from elsewhere

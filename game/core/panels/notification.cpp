@@ -3,6 +3,7 @@
 #include "game/core/life/pulsate.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
+#include "game/core/session/scenes_management.h"
 #include "game/core/stats.h"
 
 REGISTER_COMPONENT(Notification).Operation("CloseNonPersistentNotification", &Notification::CloseNonPersistentNotification);
@@ -47,9 +48,29 @@ void NotificationController::AddToClosedList(const std::string& name) {
   if (!WasClosedThisSession(name)) closedNotifications.push_back(name);
 }
 
+// --- ways ---------------------------------------------------------------------------------------
+
+namespace {
+std::string KeyOf(Decor::DataHandling::RoomType room) { return EnumName(room) + Stats::NEWS_IN_PLACE_SUFFIX; }
+}  // namespace
+
+void NavigationButtonNotification::ShowNotification(Decor::DataHandling::RoomType room) {
+  SavedStats::SetStat(KeyOf(room), 1);
+  onNavigationNotificationAppear(room);
+}
+
+void NavigationButtonNotification::OnArrival() {
+  for (const auto& [value, name] : engine::EnumEntries<Decor::DataHandling::RoomType>())
+    if (const auto room = static_cast<Decor::DataHandling::RoomType>(value); ScenesManagement::IsActiveScene(room))
+      SavedStats::SetStat(KeyOf(room), 0);
+}
+
 void NavigationButtonNotification::OnCreated() {
   onNavigationNotificationAppear.Add(*this, [this](Decor::DataHandling::RoomType room) {
     if (room == roomType) object().SetActive(true);
+  });
+  engine::Scenes::onLoaded.Add(*this, [this](engine::Scene&, bool) {  // only now it is known where the player is
+    if (SavedStats::GetStat(KeyOf(roomType)) == 1 && !ScenesManagement::IsActiveScene(roomType)) object().SetActive(true);
   });
   object().SetActive(false);
 }

@@ -44,11 +44,13 @@ class NotificationController {
   static inline std::vector<std::string> closedNotifications;
 };
 
+// It stays until the player has been there, whatever he does before.
 class NavigationButtonNotification : public Component {
  public:
   Decor::DataHandling::RoomType roomType = Decor::DataHandling::RoomType::MainMap;
   FIELDS(roomType)
   static inline Signal<Decor::DataHandling::RoomType> onNavigationNotificationAppear;
-  static void ShowNotification(Decor::DataHandling::RoomType room) { onNavigationNotificationAppear(room); }
+  static void ShowNotification(Decor::DataHandling::RoomType room);
+  static void OnArrival();  // in a place, whose news the player finds now
   void OnCreated() override;
 };

@@ -1,5 +1,6 @@
 #include "game/core/session/scenes_management.h"
 
+#include "game/core/panels/notification.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/data_handler.h"
 #include "game/core/save/player_controller.h"
@@ -75,6 +76,7 @@ void ScenesManagement::OnSceneLoaded() {
     RoomContract::onOtherPlace();
   }
   if (IsGameScene()) SavedStats::SetStringStat("last_scene", name);
+  NavigationButtonNotification::OnArrival();
   GameManager::instance->OnNewSceneLoad();
   ContinueMusic();
   FadeOut();

@@ -15,13 +15,14 @@ void HolidayPassCard::OnPointerClick(PointerEvent&) {
 }
 
 void HolidayPassCard::ShowState(CardState state) {
+  const bool bringsPet = prize && HolidayPassController::instance->CanShowRewardPet();  // else there are coins in its parcel
   state_ = state;
   ShowDoor(state == CardState::Locked ? lockedDoor : state == CardState::Waiting ? waitingDoor : claimedDoor);
   if (padlock) padlock->SetActive(state == CardState::Locked);
   if (checkMark) checkMark->SetActive(state == CardState::Claimed);
-  if (parcel) parcel->SetActive(state == CardState::Waiting);
-  if (prize) prize->SetActive(state != CardState::Claimed);
-  if (owner) owner->SetActive(state == CardState::Claimed);
+  if (parcel) parcel->SetActive(prize ? !bringsPet && state != CardState::Claimed : state == CardState::Waiting);
+  if (prize) prize->SetActive(bringsPet && state != CardState::Claimed);
+  if (owner) owner->SetActive(bringsPet && state == CardState::Claimed);
   if (!pulsate || !object().IsActiveInHierarchy()) return;
   if (state == CardState::Waiting) pulsate->StartPulsate(true);
   else pulsate->StopPulsate();

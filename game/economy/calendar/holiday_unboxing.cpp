@@ -1,8 +1,10 @@
 #include "game/economy/calendar/holiday_unboxing.h"
 
+#include "game/core/panels/notification.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/save_groups.h"
+#include "game/core/session/scenes_management.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
 #include "game/economy/calendar/holiday_pass_card.h"
@@ -12,7 +14,7 @@
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "kit/core/saved_data.h"
 
-using Decor::DataHandling::DecorDataHandler;
+using Decor::DataHandling::DecorDataHandler, Decor::DataHandling::RoomType;
 
 namespace {
 
@@ -21,6 +23,14 @@ void GiveItem(const std::string& name) {
   PlayerController::player->AddPurchasedItem(name);
   for (auto* entry : engine::Scenes::Active().GetAll<Purchases::Purchasable>(true))
     if (entry->GetName() == name) entry->OnSuccessfulPurchase(false);
+}
+
+RoomType RoomOf(Scenes scene) {
+  return scene == Scenes::CatRoom ? RoomType::CatsRoom : scene == Scenes::BunnyRoom ? RoomType::BunniesRoom : RoomType::DogsRoom;
+}
+// None while the player stands beside one; nobody dresses up on the map.
+std::optional<RoomType> NearestWardrobe() {
+  return ScenesManagement::IsRoomScene() ? std::nullopt : std::optional(RoomType::DogsRoom);
 }
 
 }  // namespace
@@ -44,6 +54,7 @@ Routine HolidayUnboxing::Perform(Ref<HolidayPassCard> card) {
   tapped_ = false;
   for (const auto& present : presents) present->object().SetActive(false);
   for (const Goal& goal : goals) goal.place->SetActive(false);
+  for (const auto& way : ways) way->SetActive(false);
   overlay->alpha = sunrays->alpha = 0;
   Tweens::GroupAlpha(overlay->object(), 1, OVERLAY_FADE_DURATION);
   Tweens::GroupAlpha(sunrays->object(), 1, SUNRAY_FADE_DURATION);
@@ -75,8 +86,11 @@ Routine HolidayUnboxing::Perform(Ref<HolidayPassCard> card) {
 
   const std::vector<Present> given = Give(*card);
   if (!burst.empty()) engine::Templates::Make(burst, &object());
+  const float middle = static_cast<float>(given.size() - 1) / 2;
+  for (std::size_t i = 0; i < std::min(given.size(), presents.size()); ++i)
+    presents[i]->object().Rectangle()->SetPosition({(static_cast<float>(i) - middle) * PRESENTS_APART, 0});
   for (std::size_t i = 0; i < given.size(); ++i)
-    if (Object* thing = Show(given[i], i)) engine::Routines::Start(*this, Fly(thing, GoalOf(given[i].type)));
+    if (Object* thing = Show(given[i], i)) engine::Routines::Start(*this, Fly(thing, GoalOf(given[i])));
   co_await Seconds(SCALE_DELAY + TWEEN_ANIMATION_DURATION + FLY_ANIMATION_DELAY + TWEEN_ANIMATION_DURATION + UI_RESET_DELAY);
 
   SettleCoins();
@@ -90,7 +104,7 @@ Routine HolidayUnboxing::Perform(Ref<HolidayPassCard> card) {
 }
 
 Object* HolidayUnboxing::Show(const Present& present, std::size_t place) {
-  if (present.type == RewardType::Pet) return pet ? &pet->object() : nullptr;
+  if (present.type == RewardType::Pet) return pet ? pet->object().Parent() : nullptr;
   if (place >= presents.size()) return nullptr;
   const auto& gift = presents[place];
   gift->Show(present.picture, present.amount);
@@ -116,10 +130,15 @@ Routine HolidayUnboxing::Fly(Ref<Object> thing, Ref<Object> goal) {
   thing->SetLocalScale(size);
 }
 
-Object* HolidayUnboxing::GoalOf(RewardType type) const {
+// What is for another place lies behind the way there, which wears a badge from now on.
+Object* HolidayUnboxing::GoalOf(const Present& present) const {
+  if (present.place && !ScenesManagement::IsActiveScene(*present.place)) {
+    NavigationButtonNotification::ShowNotification(*present.place);
+    return ways.at(static_cast<std::size_t>(*present.place)).get();
+  }
   for (const Goal& goal : goals)
-    if (goal.rewardType == type) return goal.place.get();
-  return nullptr;
+    if (goal.rewardType == present.type) return goal.place.get();
+  return coinCounter.get();
 }
 
 // --- presents -----------------------------------------------------------------------------------
@@ -143,7 +162,7 @@ HolidayUnboxing::Present HolidayUnboxing::GiveOne(const PassReward& reward) {
     case RewardType::Clothes: {
       if (!reward.clothesAttachment || player.ItemPurchased(reward.clothesAttachment.Name())) break;
       GiveItem(reward.clothesAttachment.Name());
-      return {RewardType::Clothes, reward.clothesAttachment->GetThumbnail()};
+      return {RewardType::Clothes, reward.clothesAttachment->GetThumbnail(), 0, NearestWardrobe()};
     }
     case RewardType::Confetti: {
       if (!giveConfetti) break;
@@ -155,7 +174,7 @@ HolidayUnboxing::Present HolidayUnboxing::GiveOne(const PassReward& reward) {
       const auto* decor = looks ? looks->GetRandomLockedDecor() : nullptr;
       if (!decor) break;
       looks->UnlockTheme(*decor, Decor::Theme::Cash1);
-      return {RewardType::Decor, (*decor)->GetItemThemeChangeData(Decor::Theme::Cash1).buttonImage};
+      return {RewardType::Decor, (*decor)->GetItemThemeChangeData(Decor::Theme::Cash1).buttonImage, 0, (*decor)->room};
     }
     case RewardType::Pet: {
       const std::string breed = EnumName(reward.pet);
@@ -163,7 +182,7 @@ HolidayUnboxing::Present HolidayUnboxing::GiveOne(const PassReward& reward) {
       SavedStats::SetStat(breed + "_" + Stats::HATCH_CONFIRMED, 1);
       GiveItem(breed);
       DressPet(reward);
-      return {RewardType::Pet, {}};
+      return {RewardType::Pet, {}, 0, RoomOf(reward.petRoom)};
     }
   }
   return GiveCoins(reward);

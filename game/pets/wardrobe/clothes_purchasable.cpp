@@ -11,7 +11,7 @@
 using DressUp::DressupController;
 
 REGISTER_COMPONENT(ClothesPurchasable)
-    .Operation("PreparePreview", &ClothesPurchasable::PreparePreview)
+    .Operation("TryOn", &ClothesPurchasable::TryOn)
     .Operation("RemoveAttachment", &ClothesPurchasable::RemoveAttachment);
 
 // The player's profile alone knows what is owned; nothing is kept here that could differ from it.
@@ -39,13 +39,19 @@ void ClothesPurchasable::ShowEventLock() {
   object().SetActive(true);
 }
 
+void ClothesPurchasable::TryOn() {
+  if (IsUnlocked() || IsEventPriceType()) return PreparePreview();
+  DressupController* wardrobe = DressupController::instance.get();
+  if (wardrobe && !wardrobe->GetBlockInput()) wardrobe->SetAttachmentPreview(attachment, true);
+}
+
 void ClothesPurchasable::PreparePreview() {
   DressupController* wardrobe = DressupController::instance.get();
   if (!wardrobe || wardrobe->GetBlockInput()) return;
   if (IsUnlocked()) return wardrobe->SetAttachment(attachment, false);
   if (IsEventPriceType()) return onEventPrizeWanted(*this);
   if (!PlayerController::instance) return;
-  if (!PlayerController::instance->PerformPurchase(*this)) return;
+  if (!PlayerController::instance->PerformPurchase(*this)) return OnFailedPurchase();
   Sounds::SoundsController::Play("Purchase");
   OnSuccessfulPurchase(true);
 }

@@ -1,6 +1,6 @@
 #pragma once
-// ClothesPurchasable: a card in the wardrobe that stands for one thing to wear. A tap puts it on, takes it
-// off, or buys it first. The card's object bears the name under which the player owns the thing.
+// ClothesPurchasable: a card in the wardrobe that stands for one thing to wear. A tap puts it on or takes it off; what isn't the player's
+// is only tried on, and ClothesOffer sells it. The card's object bears the name under which the player owns the thing.
 
 #include "game/core/purchasable.h"
 #include "game/pets/wardrobe/dressup_controller.h"
@@ -31,7 +31,8 @@ class ClothesPurchasable : public Purchases::Purchasable {
 
   void OnEnabled() override { PrepareClothes(); }
   void PrepareClothes();
-  void PreparePreview();    // bound to the card
+  void TryOn();             // bound to the card
+  void PreparePreview();    // puts it on for good, and buys it before
   void RemoveAttachment();  // bound to its remove button
   void OnSuccessfulPurchase(bool firstPurchase) override;
   void SetRemoveButtonActiveState(bool state);

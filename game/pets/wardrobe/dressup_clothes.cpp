@@ -16,6 +16,12 @@ bool Holds(const std::vector<std::string>& list, const std::string& name) {
   return std::find(list.begin(), list.end(), name) != list.end();
 }
 
+// The thing in a list that is worn where this one goes; its end when there is none.
+std::vector<std::string>::iterator InSlotOf(const std::string& name, std::vector<std::string>& list) {
+  const std::string slot = DressupController::SlotWord(name);
+  return std::find_if(list.begin(), list.end(), [&](const std::string& one) { return one.find(slot) != one.npos; });
+}
+
 // Everything from `mark` on goes, with the blanks before it.
 void CutOff(std::string& name, std::string_view mark) {
   if (const auto at = name.find(mark); at != name.npos) name.erase(at, mark.size());
@@ -83,8 +89,7 @@ const Attachment* DressupController::FindAttachmentByName(const std::string& nam
 
 void DressupController::ClearSlotOf(const std::string& name, const DressupCharacter::Clothes& list) {
   if (!list) return;
-  const std::string slot = SlotWord(name);
-  const auto worn = std::find_if(list->begin(), list->end(), [&](auto& one) { return one.find(slot) != one.npos; });
+  const auto worn = InSlotOf(name, *list);
   if (worn == list->end()) return;
   SetAttachmentRemoveButtonState(*worn, false);
   list->erase(worn);
@@ -117,8 +122,35 @@ void DressupController::SetAttachmentPreview(const Attachment& attachment, bool 
   if (!shown && playSound) SoundsController::PlayShot("VQ-dressup-item-on");
   ClearSlotOf(attachment.Name(), preview);
   if (!shown) preview->push_back(attachment.Name());
+  else PutBackOwn(attachment.Name(), *preview);
   LoadPreviewAttachments(*selectedPet_);
   PlayAnimation();
+}
+
+// What it covered is seen again.
+void DressupController::PutBackOwn(const std::string& name, std::vector<std::string>& preview) {
+  const auto origin = selectedPet_->GetOriginAttachments();
+  if (!origin) return;
+  const auto own = InSlotOf(name, *origin);
+  if (own == origin->end()) return;
+  preview.push_back(*own);
+  SetAttachmentRemoveButtonState(*own, true);
+}
+
+ClothesPurchasable* DressupController::GetTriedOn() const {
+  const auto origin = selectedPet_ ? selectedPet_->GetOriginAttachments() : nullptr;
+  const auto preview = selectedPet_ ? selectedPet_->GetPreviewAttachments() : nullptr;
+  if (!origin || !preview) return nullptr;
+  for (auto name = preview->rbegin(); name != preview->rend(); ++name)
+    if (const auto entry = clothes_.find(*name); !Holds(*origin, *name) && entry != clothes_.end()) return entry->second.get();
+  return nullptr;
+}
+
+void DressupController::DropTriedOn() {
+  if (!GetTriedOn()) return;
+  selectedPet_->ResetPreviewAttachments();
+  LoadPreviewAttachments(*selectedPet_);
+  SetEquippableRemoveButtonsState(*selectedPet_, true);
 }
 
 void DressupController::RemoveAttachment(const Attachment& attachment) {

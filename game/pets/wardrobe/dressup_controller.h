@@ -87,6 +87,8 @@ class DressupController : public ActionWithObject {
   // A worn one comes off, unless it was just bought.
   void SetAttachment(const Attachment& attachment, bool afterPurchase);
   void SetAttachmentPreview(const Attachment& attachment, bool playSound);  // for a while, not kept
+  ClothesPurchasable* GetTriedOn() const;  // the last thing that the selected pet shows and doesn't keep
+  void DropTriedOn();
   void RemoveAttachment(const Attachment& attachment);
   void AddAttachment(const Attachment& attachment);                 // something that no table describes
   const Attachment* FindAttachmentByName(const std::string& name);  // valid until the next call
@@ -127,6 +129,7 @@ class DressupController : public ActionWithObject {
   void Load(DressupCharacter& pet, const DressupCharacter::Clothes& list);
   float HatHeight(const std::vector<std::string>& names);
   void ClearSlotOf(const std::string& name, const DressupCharacter::Clothes& list);
+  void PutBackOwn(const std::string& name, std::vector<std::string>& preview);
   void PlayAnimation();
 
   void SetUpSelectedCompanions();

@@ -38,7 +38,7 @@ class DecorItem : public Component {
   std::vector<Ref<GiftItem>> GetGiftItems() const;  // that come together with it
   bool ItemThemeUnlocked(Theme theme) const;
   Theme GetCurrentTheme() const { return currentTheme_; }
-  const DataHandling::ItemThemeChangeData& GetItemThemeChangeData(Theme theme) const { return itemData->GetItemThemeChangeData(theme); }
+  DataHandling::ItemThemeChangeData GetItemThemeChangeData(Theme theme) const { return itemData->GetItemThemeChangeData(theme); }
 
   bool TryToClick();  // false when it can't be chosen, or is already
   void OnDeselectItem();

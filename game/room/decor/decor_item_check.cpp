@@ -49,6 +49,7 @@ void CheckLooks(DecorItem& item, engine::ReadContext& context) {
   for (const auto& [value, name] : engine::EnumEntries<Theme>()) {
     const auto theme = static_cast<Theme>(value);
     if (!HasEntryFor(item.itemData->items, theme)) TellTable(item, "there is no look " + name);
+    if (!item.GetItemThemeChangeData(theme).buttonImage) TellTable(item, "its buttonImages don't show the look " + name);
     if (parts.empty()) context.Problem(Format("{0} doesn't have {1} setup!", item.Name(), name));
     for (const auto& part : parts)
       if (part && !part->HasThemeSetup(theme)) context.Problem(Format("{0} doesn't have {1} setup!", part->Name(), name));

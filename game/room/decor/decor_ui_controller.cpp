@@ -106,6 +106,16 @@ void DecorUIController::ResetButtons(bool disable) {
   }
 }
 
+bool DecorUIController::Covers(Vec3 place) const {
+  constexpr float kMargin = 0.06f;  // of the picture's height: as large as a marker
+  const Camera* eye = Camera::Main();
+  if (!eye || !buttonsPanelGO || !buttonsPanelGO->IsActiveInHierarchy()) return false;
+  const auto corners = buttonsPanelGO->Rectangle()->WorldCorners();
+  const Vec2 at(eye->WorldToScreen(place)), margin(kMargin * engine::Screen::Size().y);
+  const Vec2 low = Vec2(corners[0]) - margin, high = Vec2(corners[2]) + margin;
+  return at.x > low.x && at.x < high.x && at.y > low.y && at.y < high.y;
+}
+
 // --- in and out ---------------------------------------------------------------------------------
 
 void DecorNavigationButton::OnCreated() {

@@ -32,6 +32,7 @@ class DecorUIController : public MonoSingleton<DecorUIController> {
   void ChangeTheme(Theme theme);  // of the chosen thing; only tried on
   void OnExitDecor();
   DecorItem* GetSelectedItem() const { return selectedItem_.get(); }
+  bool Covers(Vec3 place) const;  // the row of looks lies over it, or nearly
 
  private:
   void ShowButtons();

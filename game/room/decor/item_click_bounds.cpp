@@ -76,8 +76,14 @@ void ItemClickBounds::Follow() {
 
 void ItemClickBounds::OnCustomizationEnter() {
   Follow();
-  if (pointerCanvas) pointerCanvas->SetActive(!item->ItemLockedByProgress());
+  hasPointer_ = pointerCanvas && !item->ItemLockedByProgress();
+  SetActive(pointerCanvas, hasPointer_);
   object().SetActive(true);
+}
+
+// No marker peeps out from behind the row of looks.
+void ItemClickBounds::OnFrame() {
+  if (hasPointer_) pointerCanvas->SetActive(!DecorUIController::instance->Covers(pointerCanvas->Position()));
 }
 void ItemClickBounds::OnCustomizationExit() {
   if (pointerCanvas) pointerCanvas->SetActive(false);

@@ -31,6 +31,7 @@ class ItemClickBounds : public Component {
 
   void OnCreated() override;
   void OnFirstRun() override;
+  void OnFrame() override;
   void OnPointerClick(PointerEvent&) override;
 
   bool HasNewNotification() const { return item && item->itemData && item->itemData->AnyThemeHasNotification(); }
@@ -48,8 +49,9 @@ class ItemClickBounds : public Component {
   void SetLockedEffect(bool isLocked);
   void RunGlitter(bool isSpecial);
 
-  Ref<Object> covered_;   // the picture or tap area
-  Vec3 offset_{0, 0, 0};  // from there
+  bool hasPointer_ = false;  // the player can choose the thing
+  Ref<Object> covered_;      // the picture or tap area
+  Vec3 offset_{0, 0, 0};     // from there
 };
 
 }  // namespace Decor

@@ -12,9 +12,7 @@ class DecorUIController;
 class ThemeChangeButton : public Component {
  public:
   Theme theme = Theme::Default;
-  Ref<Image> buttonImage;  // the thing in this look; what has a skeleton shows itself:
-  Ref<engine::InterfaceSkeleton> figure;
-  float figureSize = 104;  // its longer side
+  Ref<Image> buttonImage;  // the thing in this look
   Ref<Text> tagPriceText;  // on the tag that hangs on the button until it is bought
   Ref<Object> tagCoinsGO;
   Ref<Object> selectionFrameGO;  // around the look that is shown
@@ -22,11 +20,10 @@ class ThemeChangeButton : public Component {
   Ref<Text> globalPriceText;  // on the one button for the whole row that buys
   Ref<Button> globalCoinButton;
   Ref<DecorThemeChangeNotification> themeChangeNotification;
-  FIELDS(theme, buttonImage, figure, figureSize, tagPriceText, tagCoinsGO, selectionFrameGO, decorUIController, globalPriceText,
+  FIELDS(theme, buttonImage, tagPriceText, tagCoinsGO, selectionFrameGO, decorUIController, globalPriceText,
          globalCoinButton, themeChangeNotification)
 
   void OnCreated() override { ResetButton(); }
-  void OnFrame() override;
   void ResetButton();
   void OnItemSelected(DecorItem& item);
   void OnClick();
@@ -37,12 +34,10 @@ class ThemeChangeButton : public Component {
   void DisableGlobalButtons();
   void SetupLockVisuals();
   void HandleNotifications();
-  void ShowThing();
   void UpdateItemSavedData();
 
   Ref<DecorItem> selectedItem_;
   DataHandling::ItemThemeChangeData itemThemeChangeData_;
-  std::shared_ptr<const engine::SkinData> comingSkin_;  // of the figure, while it is loaded
 };
 
 }  // namespace Decor

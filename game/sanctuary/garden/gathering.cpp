@@ -41,6 +41,7 @@ void SeedPurchasable::TryPurchase() {
   }
   if (seedPurchasableInfoSO.IsLockedByAd) return OnSuccessfulPurchase(true);
   if (PlayerController::instance && PlayerController::instance->PerformPurchase(GetPrice())) OnSuccessfulPurchase(false);
+  else OnFailedPurchase();
 }
 
 void SeedPurchasable::OnSuccessfulPurchase(bool withAd) {

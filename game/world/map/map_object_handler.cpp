@@ -1,6 +1,7 @@
 #include "game/world/map/map_object_handler.h"
 
 #include "game/core/log.h"
+#include "game/core/room_contract.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
@@ -17,6 +18,11 @@ void MapObjectHandler::OnFirstRun() {
   mapObjectIsBuilt_ = IsMapObjectBuilt();
   if (mapObjectIsBuilt_) ShowMapObject(false);
   else ShowPlan(constructionAnimControllers), TrySettingTimer();
+  RoomContract::onBalanceChanged.Add(*this, [this] { BeckonIfAffordable(); });
+  BeckonIfAffordable();
+}
+
+void MapObjectHandler::BeckonIfAffordable() {
   const auto* player = PlayerController::instance.get();
   const RoomPurchasable* item = mapObjectPurchasable.get();
   Show(unlockHintHand, !mapObjectIsBuilt_ && player && item && player->CanPurchase(*item) && !item->IsLocked());
@@ -44,7 +50,6 @@ void MapObjectHandler::TryToPurchaseMapObject() {
   if (!mapObjectPurchasable || !ShopController::instance) return;
   if (MapManager::instance && MapManager::instance->GetUnlockedPetsCount() < GetPetsNeededToUnlock())
     return Log::Message("Not enough pets are unlocked to purchase the room");
-  if (PlayerController::instance->CanPurchase(*mapObjectPurchasable)) Show(unlockHintHand, false);
   ShopController::instance->Purchase(*mapObjectPurchasable);
 }
 

@@ -59,6 +59,7 @@ class MapObjectHandler : public DecorBuilding {
   void StartConstruction(const std::vector<Ref<Controller>>& controllers, bool soundsOnce);
 
  private:
+  void BeckonIfAffordable();
   void CheckIfFinishedBuilding();
   void ShowTimeLeft();
   AudioSource* SiteSound() const;

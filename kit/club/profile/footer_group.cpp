@@ -5,6 +5,7 @@
 #include "kit/club/links/links.h"
 #include "kit/club/ui/layout/safe_area_helper.h"
 #include "kit/club/ui/layout/sizes.h"
+#include "kit/core/privacy_policy.h"
 
 using Quillon::Subscription::LinkOpener, Quillon::Subscription::UI::SizeOf;
 namespace Popups = Quillon::Subscription::Popups;
@@ -15,7 +16,7 @@ REGISTER_COMPONENT(ProfileTabFooterGroup)
     .Operation("OnParentTalkClick", &ProfileTabFooterGroup::OnParentTalkClick)
     .Operation("OnManageConsentClick", &ProfileTabFooterGroup::OnManageConsentClick);
 
-void ProfileTabFooterGroup::OnPrivacyPolicyClick() { LinkOpener::TryOpen("/privacy_policy/embeded", false); }
+void ProfileTabFooterGroup::OnPrivacyPolicyClick() { Quillon::PrivacyPolicyController::Show(); }
 void ProfileTabFooterGroup::OnTermsAndConditionsClick() { LinkOpener::TryOpen("/terms/embeded", false); }
 void ProfileTabFooterGroup::OnParentTalkClick() { Popups::FeedbackEmailPopup::Open(); }
 void ProfileTabFooterGroup::OnManageConsentClick() { Popups::EmailConsentPopup::Open(); }

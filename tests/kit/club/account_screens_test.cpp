@@ -10,6 +10,7 @@
 #include "kit/core/app_config.h"
 #include "kit/core/indicators.h"
 #include "kit/core/kit_settings.h"
+#include "kit/core/privacy_policy.h"
 #include "kit/core/subscription_facade.h"
 #include "support/faulty_service.h"
 #include "support/world.h"
@@ -115,6 +116,23 @@ class AccountScreens : public World {
   Tracked life;
   std::vector<std::string> events;
 };
+
+TEST_F(AccountScreens, ThePrivacyPolicyOpensAlsoWhileNoAddressIsKnown) {
+  struct Browser : Quillon::PolicyBrowser {
+    std::vector<std::string> pages;
+    void OpenURL(const std::string& url) override { pages.push_back(url); }
+    void OpenLocalFile(const std::string& file) override { pages.push_back(file); }
+    void Close() override {}
+    void SetNavigationEnabled(bool) override {}
+  };
+  OpenProfile();
+  const auto browser = std::make_shared<Browser>();
+  Quillon::PrivacyPolicyController::browser = browser;
+  Tap("Club", "Footer/Privacy");
+  EXPECT_EQ(browser->pages, std::vector<std::string>{"PrivacyPolicy/PrivacyPolicyNoWifi.html"});
+  browser->OnClosed();
+  Quillon::PrivacyPolicyController::browser = nullptr;
+}
 
 TEST_F(AccountScreens, AParentMakesAnAccountForgetsThePasswordAndLeaves) {
   OpenProfile();

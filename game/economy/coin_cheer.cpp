@@ -1,0 +1,14 @@
+#include "game/economy/coin_cheer.h"
+
+#include "game/core/room_contract.h"
+
+REGISTER_COMPONENT(CoinCheer);
+
+void CoinCheer::OnCreated() {
+  RoomContract::onBalanceChanged.Add(*this, [this] {
+    auto* pet = Get<engine::InterfaceSkeleton>();
+    if (!pet || !object().IsActiveInHierarchy()) return;
+    pet->State().Set(0, cheer, false);
+    pet->State().Queue(0, idle, true);
+  });
+}
