@@ -161,6 +161,8 @@ bool ShopController::IsPetBought(Breed breed) const {
   if (const PetPurchasable* pet = GetPetPurchasable(breed)) return IsOwned(*pet);
   switch (breed) {
     case Breed::retriever:
+    case Breed::orangeCat:
+    case Breed::greyBunny:
     case Breed::rainbowCorgi:
     case Breed::galaxyCat:
     case Breed::glitterBunny:

@@ -170,9 +170,8 @@ TEST_F(LittleFriends, LiveInTheGardenAndDanceToTheBoombox) {
     EXPECT_TRUE(play.WaitUntil([&] { return all(State::Dancing); }, 3));
     play.Frames(2);
     EXPECT_GT(box.soundtrackAudioSource->volume, 0.1f) << "at the beds one hears both";
-    for (auto* one : here) EXPECT_TRUE(one->tapHintHand->IsActive());
-    here.front()->OnPointerClick(tap);
-    for (auto* one : here) EXPECT_FALSE(one->tapHintHand->IsActive());
+    const auto hands = [&] { return std::count_if(here.begin(), here.end(), [](auto* one) { return one->tapHintHand->IsActive(); }); };
+    EXPECT_EQ(hands(), 0) << "nobody sees them from there";
     box.OnPointerClick(tap);
     EXPECT_TRUE(play.WaitUntil([&] { return !all(State::Dancing); }, 3));
     box.OnPointerClick(tap);
@@ -189,5 +188,9 @@ TEST_F(LittleFriends, LiveInTheGardenAndDanceToTheBoombox) {
     play.Wait(1);
     play.TapAt(Vec2(Camera::Main()->WorldToScreen(box.object().ToWorld({0, 1.2f, 0}))));
     EXPECT_TRUE(box.IsPlayingMusic());
+    EXPECT_TRUE(play.WaitUntil([&] { return all(State::Dancing); }, 3));
+    EXPECT_EQ(hands(), 1) << "one for all";
+    here.front()->OnPointerClick(tap);
+    EXPECT_EQ(hands(), 0);
   });
 }

@@ -247,7 +247,7 @@ TEST_F(Map, EveryVisitOfTheRaccoonEndsInTheCanThoughTheGameIsPaused) {
       (raccoon.*visit)();
       play.Wait(0.4f);
       GameManager::instance->SetGamePaused(true);
-      play.Frames(2);
+      play.Wait(0.2f);  // he brakes
       const Vec3 at = him.Position();
       play.Wait(1);
       EXPECT_LT(glm::distance(him.Position(), at), 0.01f);
@@ -364,9 +364,12 @@ TEST_F(Map, SeesawAndSlideTakePetsAndLetThemGo) {
     ComeBack(play);
     const auto pets = MapManager::instance->GetActivePetsList();
     ASSERT_EQ(pets.size(), 3u);
-    const auto put = [](MapPetBehaviour& pet, State ride) { pet.SnapToAction(*ActionControllerBase::GetSpecificAction(ride)); };
+    const auto put = [](MapPetBehaviour& pet, State ride) {
+      pet.CancelAllActions(false);  // as a hand does that takes it up
+      pet.SnapToAction(*ActionControllerBase::GetSpecificAction(ride));
+    };
     put(*pets[0], State::Seesaw);
-    play.Wait(1);
+    EXPECT_TRUE(play.WaitUntil([&] { return pets[0]->GetCurrentState() == State::Seesaw; }, 5));
     put(*pets[1], State::Seesaw);
     put(*pets[2], State::TreeSlide);
     LookAt(play, "Rides/Tree Slide");

@@ -66,7 +66,7 @@ void ButtonsController::TryToEnableDressUpButton() {
 
 void ButtonsController::TryToEnableSanctuaryButton() {
   const bool shown = SavedStats::GetStat(Stats::SANCTUARY_PANEL_SHOWN) != 0;
-  const bool show = RoomContract::getCurrentLevel() >= MIN_LEVEL_FOR_SANCTUARY || shown;
+  const bool show = shown || (sanctuaryIntroductionPanel && RoomContract::getCurrentLevel() >= MIN_LEVEL_FOR_SANCTUARY);
   if (show && sanctuaryIntroductionPanel && !shown) {
     sanctuaryIntroductionPanel->StartIntroductionSequence();
     SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, 0);

@@ -45,11 +45,11 @@ void Bunny::Centre() {
 }
 
 void Bunny::OnFrame() {
+  LeadFriend();
   if (gameOver_ || !shouldMoveToCenter_ || !isTouchingGround_) return;
   FlipTowards(centerXTarget_);
   if (animController->IsAnimationPlaying(0, RUN_ANIM)) return;
   animController->SetAnimation(RUN_ANIM, 0).SetLoop();
-  PlayCompanion("00run", true);
 }
 
 // The drawing looks to the left.
@@ -268,16 +268,35 @@ float Bunny::SetMagnetFadingAnimation() {
 
 // --- the little friend ----------------------------------------------------------------------------
 
+// It has a life of its own beside the pet.
 void Bunny::SetCompanion(Companion::MinigameCompanionController& companion) {
-  friend_ = companion.object().GetInChildren<AnimationsController>();
-  if (companion.movementType != Companion::CompanionMovementType::Walking || !friend_) return;
-  companion_ = friend_;
-  companion_->SetAnimation("06shadowOff", 6).SetLoop();
+  friend_ = companion;
+  companion.object().SetParent(nullptr);
+  if (companion.Flies()) return companion.EnableMovement(*animController->GetSkeletonAnimation());
+  companion.animControl->SetAnimation("06shadowOff", 6).SetLoop();
   PlayCompanion("00idle", true);
 }
 
+// Who walks leaps and lands a moment after the pet, and keeps to the platform.
+void Bunny::LeadFriend() {
+  if (!friend_ || friend_->Flies() || Time::Delta() <= 0) return;
+  const Vec3 pet = object().Position(), at = friend_->object().Position();
+  float x = pet.x + FRIEND_BESIDE;
+  if (isTouchingGround_ && landedPlatform_) {
+    const engine::Box2 floor = landedPlatform_->col->Bounds();
+    x = Clamp(x, floor.min.x + FRIEND_FROM_EDGE, floor.max.x - FRIEND_FROM_EDGE);
+  }
+  const float step = FRIEND_SPEED * Time::Delta(), way = Clamp(x - at.x, -step, step), feet = pet.y + animController->object().LocalPosition().y;
+  friend_->object().SetPosition({at.x + way, Lerp(at.y, feet, 1 - std::exp(-FRIEND_HURRY * Time::Delta())), at.z});
+  if (!isTouchingGround_ || gameOver_) return;
+  const bool runs = std::abs(way) > step / 2;
+  if (runs) friend_->SetRotation(way > 0 ? PetTypes::Rotation::Right : PetTypes::Rotation::Left);
+  if (const char* motion = runs ? "00run" : "00idle"; friend_->animControl->GetCurrentAnimationName(0) != motion) PlayCompanion(motion, true);
+}
+
 void Bunny::PlayCompanion(const char* animation, bool loop) {
-  if (companion_ && companion_->AnimationExists(animation)) companion_->SetAnimation(animation, 0).SetLoop(loop);
+  if (friend_ && !friend_->Flies() && friend_->animControl->AnimationExists(animation))
+    friend_->animControl->SetAnimation(animation, 0).SetLoop(loop);
 }
 
 void Bunny::PlayOnPet(const char* sound) {
@@ -290,7 +309,7 @@ void Bunny::PlayOnPet(const char* sound) {
 void Bunny::Fade(float from, float to) {
   Tweens::Value(*this, from, to, 0.1f, [this](float alpha) {
     animController->SetAlpha(alpha);
-    if (friend_) friend_->SetAlpha(alpha);
+    if (friend_) friend_->animControl->SetAlpha(alpha);
   }).SetUnscaled();
 }
 

@@ -23,6 +23,8 @@ class Bunny : public Component {
                               *FALL_ANIM = "adult00minigameJumperFall";
   static constexpr float FLOOR_DETECTION_HEIGHT_MARGIN = 0.005f, NEVER = -1e9f;
   static constexpr int JUMP_ANIMS = 3;  // adult00minigameJumper1 to 3
+  // Its little friend: how far beside it, how near to a platform's edge, how fast on its feet, and how soon after it.
+  static constexpr float FRIEND_BESIDE = 0.85f, FRIEND_FROM_EDGE = 0.35f, FRIEND_SPEED = 3.5f, FRIEND_HURRY = 22;
 
   Ref<engine::Body2D> rb;
   TemplateName smokeParticles, bubbleParticles;
@@ -81,6 +83,7 @@ class Bunny : public Component {
   void DeployParachute();
   void Fade(float from, float to);
   void Fly(float direction);
+  void LeadFriend();
   void PlayCompanion(const char* animation, bool loop);
   void PlayOnPet(const char* sound);
 
@@ -94,8 +97,7 @@ class Bunny : public Component {
   std::vector<Ref<PlatformBase>> platformsTouched_;
   Ref<Object> bubbles_;
   Ref<MagnetPowerup> magnetPowerup_;
-  Ref<AnimationsController> companion_;  // only one that walks takes part
-  Ref<AnimationsController> friend_;     // any
+  Ref<Companion::MinigameCompanionController> friend_;
   std::string currentJumpAnim_;
   Vec3 lookScale_{1, 1, 1};
 };

@@ -17,7 +17,7 @@ const Motion kCrouch{"00crouch", "00crouchSpeedBoost"}, kFall{"00fall", "00fallS
 const Motion kJump{"00jump01", "00jumpSpeedBoost01"}, kFly{"00jump02", "00jumpSpeedBoost02"};
 const Motion kDoubleJump{"00doubleJump", "00doubleJumpSpeedBoost"};
 const std::string kFlourish = "00ride02", kRideSound = "VQ-00ride01";
-const std::string kFriendRide = "00skateboardRide", kFriendFall = "00skateboardFall";
+const std::string kFriendRide = "00skateboardRide", kFriendFly = "00skateboardJump2", kFriendFall = "00skateboardFall";
 
 void Loop(AnimationsController* control, const std::string& motion) {
   if (control && !control->IsAnimationPlaying(0, motion)) control->SetAnimation(motion, 0).SetLoop();
@@ -29,6 +29,7 @@ void MovementController::OnFrame() {
   const auto isAsked = [](engine::Key key) { return engine::Keys::WentDown(key) && SavedStats::GetStat(Stats::CHEATS_ENABLED) != 0; };
   if (isAsked(engine::Key::B)) SetBoost();
   if (isAsked(engine::Key::S)) SetShield();
+  PullFriend();
   DrawRope();
   if (gameOver_ || gamePaused_) return;
   ShowDistance();
@@ -56,7 +57,7 @@ void MovementController::AnimateAir(float upwards) {
   dog->SetAnimation(jump, 0).SetLoop(false).SetOnComplete(*this, [this](auto&) { Loop(animationsController.get(), kFly[boostEnabled_]); });
   if (little)
     little->SetAnimation("00skateboardJump1", 0).SetLoop(false).SetOnComplete(*this, [little](auto&) {
-      Loop(little, "00skateboardJump2");
+      Loop(little, kFriendFly);
     });
 }
 
@@ -70,7 +71,7 @@ void MovementController::AnimateRide() {
   } else if (boostEnabled_ || !dog.IsAnimationPlaying(0, kFlourish)) {
     Loop(&dog, kRide[boostEnabled_]);
   }
-  Loop(FriendOnWheels(), kFriendRide);
+  Loop(FriendOnWheels(), boostEnabled_ ? kFriendFly : kFriendRide);
   if (!boostEnabled_) PlayRideSound();
 }
 
@@ -106,11 +107,25 @@ AnimationsController* MovementController::FriendOnWheels() const {
 
 void MovementController::SetCompanion(Companion::MinigameCompanionController& companion) {
   companion_ = companion;
+  if (companion.Flies()) {
+    companion.object().SetParent(nullptr);
+    companion.EnableMovement(*animationsController->GetSkeletonAnimation());
+  }
+  friendHeight_ = companion.object().Position().y;
   AnimationsController* little = FriendOnWheels();
   if (ropeRenderer) ropeRenderer->object().SetActive(little);
   if (!little) return;
   little->SetAnimation(kFriendRide, 0).SetLoop();
   if (gamePaused_) little->PauseAnimations();
+}
+
+// On its rope it meets everything a moment after the dog. Behind the rocket it flies like a kite, clear of the flame.
+void MovementController::PullFriend() {
+  if (!FriendOnWheels()) return;
+  const float height = object().Position().y + (boostEnabled_ ? ABOVE_FLAME : 0);
+  friendHeight_ = Lerp(friendHeight_, height, 1 - std::exp(-FRIEND_HURRY * Time::Delta()));
+  const Vec3 at = companion_->object().Position();
+  companion_->object().SetPosition({at.x, friendHeight_, at.z});
 }
 
 void MovementController::DrawRope() {

@@ -20,6 +20,8 @@ class MovementController : public MonoSingleton<MovementController> {
   static constexpr float DROP_DURATION = 1, HOP_DURATION = 0.3f, DROP_DEPTH = 0.5f;
 
   static constexpr Vec3 ROPE_END{0.42f, 0.16f, 0};  // the nose of the friend's board
+  static constexpr float FRIEND_HURRY = 12;         // how soon it does after the dog
+  static constexpr float ABOVE_FLAME = 1.1f;        // where the rocket lifts it
 
   Vec2 movementSpeed{5, 8.5f};  // units a second, from easy to hard
   Ref<Text> distanceText;
@@ -104,6 +106,7 @@ class MovementController : public MonoSingleton<MovementController> {
   void StopRideSound();
   void PauseLoops(bool pause);              // of the rocket and the bubble
   void StopMotionSound(std::size_t track);  // those that loop with a motion don't end with it
+  void PullFriend();
   void DrawRope();
   AnimationsController* FriendOnWheels() const;
 
@@ -125,6 +128,7 @@ class MovementController : public MonoSingleton<MovementController> {
   float hopFrom_ = 0, hopTo_ = 0;
 
   Ref<Companion::MinigameCompanionController> companion_;
+  float friendHeight_ = 0;
 };
 
 }  // namespace MiniGames::Runner

@@ -43,10 +43,10 @@ void MovementController::SetShield() {
   animationsController->SetAnimation("02shieldBoost01", 2).PlaySound(false).SetOnComplete(*this, [this](auto&) {
     animationsController->SetAnimation("02shieldBoost02", 2).SetLoop().PlaySound(true);
   });
-  if (auto* little = FriendOnWheels())
-    little->SetAnimation("05shieldBoost1", 5).SetOnComplete(*this, [little](auto&) {
-      little->SetAnimation("05shieldBoost2", 5).SetLoop();
-    });
+  if (companion_) {
+    AnimationsController& little = *companion_->animControl;
+    little.SetAnimation("05shieldBoost1", 5).SetOnComplete(*this, [&little](auto&) { little.SetAnimation("05shieldBoost2", 5).SetLoop(); });
+  }
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
 }
 
@@ -62,7 +62,7 @@ void MovementController::FadeShield() {
   shieldLeft_ = 0;
   shieldEndLeft_ = SHIELD_END;
   animationsController->SetAnimation("02shieldBoost03", 2).SetDuration(SHIELD_END);
-  if (auto* little = FriendOnWheels()) little->SetAnimation("05shieldBoost3", 5).SetDuration(SHIELD_END);
+  if (companion_) companion_->animControl->SetAnimation("05shieldBoost3", 5).SetDuration(SHIELD_END);
 }
 
 // --- a fall ---------------------------------------------------------------------------------------

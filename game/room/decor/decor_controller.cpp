@@ -79,6 +79,20 @@ void DecorController::PerformEnterActions() {
     if (item) item->OnEnterDecor();
   enterTime_ = Time::WallSeconds();
   ActiveBranch::onDecorEnter();
+  LookAtNearestBuilding();
+}
+
+// The village is long, and where nothing stands yet there is nothing to tap.
+void DecorController::LookAtNearestBuilding() {
+  auto* view = CameraMovementController::instance.get();
+  const Camera* camera = Camera::Main();
+  if (!view || !camera) return;
+  const auto way = [view](const DecorItem& item) { return std::abs(item.object().Position().x - view->GetCurrentPosition().x); };
+  const DecorItem* nearest = nullptr;
+  for (const auto& item : decorItems)
+    if (item && item->mapObjectHandler && !item->ItemLockedByProgress() && (!nearest || way(*item) < way(*nearest))) nearest = item.get();
+  if (!nearest || std::abs(camera->WorldToViewport(nearest->object().Position()).x - 0.5f) < 0.35f) return;
+  view->UpdateHorizontalPosition(nearest->object().Position().x, 0.8f, Ease::InOutSine);
 }
 
 std::vector<PetBehaviour*> DecorController::Pets() const {

@@ -44,6 +44,7 @@ class DecorController : public MonoSingleton<DecorController> {
   bool Cover(void (DecorController::*then)());
   void PerformEnterActions();
   void PerformExitActions();
+  void LookAtNearestBuilding();
   void CountVisit();
   std::vector<PetBehaviour*> Pets() const;
   void SetObjectsActiveState(bool state);

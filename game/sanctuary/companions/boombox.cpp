@@ -5,6 +5,7 @@
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
 #include "game/sanctuary/companions/sanctuary_companion_controller.h"
+#include "game/sanctuary/garden/garden_music.h"
 #include "game/sanctuary/garden/sanctuary_manager.h"
 
 REGISTER_COMPONENT(Boombox);
@@ -21,6 +22,7 @@ void EachFriend(Do&& act) {
 }  // namespace
 
 void Boombox::OnFirstRun() {
+  GardenMusic::besideBoombox = 1;
   if (hintHand) hintHand->SetActive(SavedStats::GetStat(Stats::RADIO_CLICKED) == 0 && Sanctuary::SanctuaryManager::IsTutorialFinished());
 }
 
@@ -68,7 +70,8 @@ void Boombox::Loop(const std::string& animation) {
 }
 
 void Boombox::SetSoundtrackVolume(float volume) {
-  if (soundtrackAudioSource) soundtrackAudioSource->volume = volume;
+  GardenMusic::besideBoombox = volume;
+  GardenMusic::Update(soundtrackAudioSource.get());
 }
 void Boombox::OnFrame() {
   if (!isPlayingMusic || !mainCam || !boomBoxAudioSource) return;

@@ -55,7 +55,9 @@ void CompanionControllerBase::SetToIdle() {
 void CompanionControllerBase::OnTargetReached(bool canPlaySpecial) {
   SetToIdle();
   if (stateAfterWalking != State::None) return SetAction();
-  if (emotion == CompanionEmotion::Happy && canPlaySpecial && Random::Value() * kSpecialChance < 1) PlaySpecialAnimation();
+  const std::string feeling = animControl ? animControl->GetCurrentAnimationName(EMOTION_TRACK) : "";
+  const bool suffers = feeling == EMOTION_SAD_ANIM || feeling == EMOTION_SLEEPY_ANIM;
+  if (emotion == CompanionEmotion::Happy && !suffers && canPlaySpecial && Random::Value() * kSpecialChance < 1) PlaySpecialAnimation();
 }
 
 void CompanionControllerBase::SetAction() {
@@ -200,8 +202,12 @@ void CompanionControllerBase::SetTouchable(bool on) {
   if (auto* touch = companionMovementContainer ? companionMovementContainer->Get<Collider>() : nullptr) touch->SetEnabled(on);
 }
 
+// One hand for all, beside somebody whom the player sees.
 void CompanionControllerBase::TryEnableTapHint() {
-  if (tapHintHand && SavedStats::GetStat(Stats::COMPANION_DANCE_CLICKED) == 0) tapHintHand->SetActive(true);
+  if (!tapHintHand || SavedStats::GetStat(Stats::COMPANION_DANCE_CLICKED) != 0) return;
+  const auto points = [](const auto& one) { return one && one->tapHintHand && one->tapHintHand->IsActive(); };
+  if (std::none_of(companionsInRoom.begin(), companionsInRoom.end(), points) && animControl->GetSkeletonAnimation()->IsOnScreen())
+    tapHintHand->SetActive(true);
 }
 void CompanionControllerBase::TryDisableTapHint() {
   if (!tapHintHand || SavedStats::GetStat(Stats::COMPANION_DANCE_CLICKED) != 0) return;

@@ -183,6 +183,7 @@ Routine PlantingSpot::Harvest() {
   co_await Played(*animController, "00harvest");
   animController->RemoveEventHandleCallback(events);
   PickFruit();  // also where the drawing says nothing
+  animController->SetAnimation("01digDisappear", 1);
   co_await Played(*animController, "04flagRemove", 0, 4);
   seedInfoSO_ = {};
   curPlantingSequence_ = PlantingSequence::None;
@@ -193,6 +194,7 @@ Routine PlantingSpot::Harvest() {
 
 void PlantingSpot::PickFruit() {
   if (std::exchange(picked_, true)) return;
+  animController->SetAnimation("01digAppear", 1);  // it comes to level the ground
   SanctuaryDataController::instance->Harvested(id, seedInfoSO_);
   GardenNeighbours::spawnVegetable(object().Position(), seedInfoSO_.PlantName);
 }

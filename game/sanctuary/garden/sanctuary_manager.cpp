@@ -2,6 +2,7 @@
 
 #include "game/core/log.h"
 #include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
@@ -50,6 +51,14 @@ void SanctuaryManager::OnFirstRun() {
   SetupTutorialStep();
 }
 
+// In an open panel another hand points.
+void SanctuaryManager::OnFrame() {
+  const bool free = !GameManager::instance->InputShouldBeBlocked();
+  SetActive(selectPlantingSpotHint, free && Progress() == SanctuaryTutorial::BuySeeds);
+  SetActive(pressHatchingMachineHint, free && Progress() == SanctuaryTutorial::ChooseEgg);
+  if (IsTutorialFinished()) SetEnabled(false);
+}
+
 void SanctuaryManager::SetLocked(bool locked) {
   if (Gathering::instance) Gathering::instance->SetSeedButtonInteractable(!locked && Gathering::instance->CheckIfAnySpotEmpty());
   GardenNeighbours::setRecipePanelButtonInteractable(!locked);
@@ -74,9 +83,7 @@ void SanctuaryManager::IncreaseTutorialProgress(bool setupTutorialStep) {
 void SanctuaryManager::SetupTutorialStep() {
   const SanctuaryTutorial step = Progress();
   SetActive(seedPanelLock, step == SanctuaryTutorial::BuySeeds);
-  SetActive(selectPlantingSpotHint, step == SanctuaryTutorial::BuySeeds);
   SetActive(hatchPanelLock, step == SanctuaryTutorial::ChooseEgg);
-  SetActive(pressHatchingMachineHint, step == SanctuaryTutorial::ChooseEgg);
   RoomModules* ring = RoomModules::instance.get();
   const bool atMachine = step == SanctuaryTutorial::ChooseEgg || step == SanctuaryTutorial::HatchEgg;
   if (ring && atMachine && hatchingModule) ring->MoveToModule(hatchingModule->object());
@@ -122,6 +129,10 @@ void SanctuaryTutorialDressupHint::OnFrame() {
   const bool open = category && category->IsCategoryOpen();
   SetActive(tabHand, wanted && !open);
   SetActive(friendHand, wanted && open);
+  if (row && wanted && open && !engine::Pointer::IsDown()) {
+    row->StopMoving();
+    row->SetNormalized(row->Normalized() * std::exp(-8 * Time::Delta()));
+  }
   if (SanctuaryManager::IsTutorialFinished()) SetEnabled(false);
 }
 

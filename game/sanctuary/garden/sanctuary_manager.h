@@ -32,6 +32,7 @@ class SanctuaryManager : public MonoSingleton<SanctuaryManager> {
          camPos, heartParticles)
 
   void OnFirstRun() override;
+  void OnFrame() override;
 
   static bool IsTutorialFinished() { return Progress() == SanctuaryTutorial::FinishTutorial; }
   static bool IsTutorialStep(SanctuaryTutorial step) { return IsTutorialFinished() || Progress() == step; }
@@ -50,12 +51,14 @@ class SanctuaryManager : public MonoSingleton<SanctuaryManager> {
   Routine Celebrate();
 };
 
-// Points at what the lesson wants of the wardrobe: first the friends' tab, then the new friend.
+// Points at what the lesson wants of the wardrobe: first the friends' tab, then the new friend. Its card is the first one of its row, and
+// comes back when the player has pushed it away.
 class SanctuaryTutorialDressupHint : public Component {
  public:
   Ref<DressupCategory> category;
+  Ref<engine::ScrollView> row;
   Ref<Object> tabHand, friendHand;
-  FIELDS(category, tabHand, friendHand)
+  FIELDS(category, row, tabHand, friendHand)
   void OnFrame() override;
 };
 

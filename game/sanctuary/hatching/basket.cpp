@@ -105,6 +105,7 @@ Routine Basket::Hatch() {
   SanctuaryManager::Passed(SanctuaryTutorial::HatchEgg, false);
   if (CameraMovementController::instance) CameraMovementController::instance->StopMoving();
   CameraMovementController::ChangeCanMoveState(false);
+  SetWardrobeButton(false);
   const Ref<Egg> egg = spawnedEgg_;
   egg->animController->SetAnimation(EGG_OPEN_ANIMATION_NAME, 0).SetOnComplete(*egg, [egg](auto&) { egg->object().Destroy(); });
   const Vec3 cameraPosBeforeZoom = mainCamera->object().Position();
@@ -125,11 +126,16 @@ Routine Basket::Hatch() {
 void Basket::FinishHatching() {
   hatching = nullptr;
   CameraMovementController::ChangeCanMoveState(true);
+  SetWardrobeButton(SanctuaryManager::IsTutorialFinished());
   recipeInfoSO_ = {};
   crackIndex_ = 0;
   if (collectedFruitsPanel) collectedFruitsPanel->Show();
   CompanionHatching::instance->UpdateRecipePanelButtonInteractable();
   if (!SanctuaryManager::IsTutorialFinished() && SanctuaryManager::instance) SanctuaryManager::instance->SetupTutorialStep();
+}
+
+void Basket::SetWardrobeButton(bool interactable) {
+  if (auto* button = dressupUIBtn ? dressupUIBtn->Get<Button>() : nullptr) button->interactable = interactable;
 }
 
 Tween Basket::Zoom(Vec3 to) {

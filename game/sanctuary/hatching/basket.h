@@ -69,6 +69,7 @@ class Basket : public Component {
   void HideHint();
   Routine Hatch();
   void FinishHatching();
+  void SetWardrobeButton(bool interactable);
   Tween Zoom(Vec3 to);
   Companion::MinigameCompanionController* ShowCompanion();
   void FlyToButton(Object& companion);

@@ -3,7 +3,9 @@
 #include "game/core/panels/slide_up_panel.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/sound/sounds_controller.h"
+#include "game/core/view/camera_movement_controller.h"
 #include "game/sanctuary/companions/sanctuary_companion_controller.h"
+#include "game/sanctuary/garden/garden_music.h"
 #include "game/sanctuary/garden/garden_neighbours.h"
 #include "game/sanctuary/garden/sanctuary_data.h"
 #include "game/sanctuary/garden/sanctuary_manager.h"
@@ -35,6 +37,7 @@ void CompanionHatching::OnCreated() {
 }
 
 void CompanionHatching::OnFirstRun() {
+  GardenMusic::besideMachine = 1;
   for (const auto& button : recipeButtons)
     if (button && button->recipe && SanctuaryDataController::instance->IsCompanionUnlocked(button->recipe->Breed)) button->SetHatched();
 }
@@ -85,6 +88,7 @@ void CompanionHatching::SelectRecipe(RecipeButton& recipeButton) {
   }
   recipePanel->SetActive(false);
   if (vegetableDisplayPanel) vegetableDisplayPanel->Show();
+  if (auto* view = CameraMovementController::instance.get()) view->UpdateHorizontalPosition(object().Position().x, 0.3f);
   const bool fromBasket = selectedBasket_ && !selectedBasket_->HasEgg();
   if (!fromBasket) selectedBasket_ = FirstEmptyBasket();
   if (!selectedBasket_) return DisplayAllBasketsOccupied();
@@ -142,7 +146,10 @@ engine::Wait CompanionHatching::Reach(engine::BoneOverride& hand, const std::fun
 void CompanionHatching::PlayRecord(bool on) {
   auto* sounds = Sounds::SoundsController::instance.get();
   if (!sounds || !record) return;
-  if (soundtrack) Tweens::Volume(*soundtrack, on ? 0.1f : 1, 0.8f);
+  Tweens::Value(*this, GardenMusic::besideMachine, on ? 0.1f : 1, 0.8f, [this](float volume) {
+    GardenMusic::besideMachine = volume;
+    GardenMusic::Update(soundtrack.get());
+  });
   if (!on) return sounds->FadeOutSourceIn(0.8f, *record);
   sounds->PlayOnce("VQ-machine-cooking", true, record.get());
   sounds->FadeInSourceIn(0.3f, *record);

@@ -68,6 +68,7 @@ class CompanionHatching : public MonoSingleton<CompanionHatching> {
   void SetRecipePanelButtonInteractable(bool state);
   void UpdateRecipePanelButtonInteractable() { SetRecipePanelButtonInteractable(CheckIfAnyBasketEmpty()); }
   bool IsPlayingSequence() const { return playingSequence_; }
+  bool CheckIfAnyBasketEmpty() const { return FirstEmptyBasket() != nullptr; }
 
   // --- for the baskets ------------------------------------------------------------------------------
   Table<RecipeInfoSO> GetRecipeInfoSO(CompanionBreed breed);  // whose egg lies in a basket already
@@ -76,7 +77,6 @@ class CompanionHatching : public MonoSingleton<CompanionHatching> {
 
  private:
   Basket* FirstEmptyBasket() const;
-  bool CheckIfAnyBasketEmpty() const { return FirstEmptyBasket() != nullptr; }
   void DisplayAllBasketsOccupied();
   RecipeButton* FindButton(CompanionBreed breed) const;
   void SendEvents(const RecipeInfoSO& recipe, bool fromBasket) const;

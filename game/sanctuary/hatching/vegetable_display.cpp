@@ -139,7 +139,8 @@ void VegetableDisplayController::OnVegetableDisplayClick() {
   auto* shop = Gathering::instance.get();
   if (!machine || !shop || !camera) return;
   const auto distance = [&](const Component& thing) { return std::abs(thing.object().Position().x - camera->GetCurrentPosition().x); };
-  const bool goesToMachine = distance(*shop) > distance(*machine);
+  // Full baskets answer for themselves.
+  const bool goesToMachine = !machine->CheckIfAnyBasketEmpty() || distance(*shop) > distance(*machine);
   camera->UpdateHorizontalPosition((goesToMachine ? machine->object() : shop->object()).Position().x, 0.25f);
   if (goesToMachine) machine->OpenRecipePanel();
   else shop->OpenSeedShop();

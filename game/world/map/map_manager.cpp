@@ -1,5 +1,6 @@
 #include "game/world/map/map_manager.h"
 
+#include "game/core/club_gate.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/scenes_management.h"
@@ -42,6 +43,8 @@ void MapManager::OnFirstRun() {
   if (cam_) initialCamPos_ = cam_->object().Position();
   finishedMapTutorial_ = SavedStats::GetStat(Stats::DOGS_ROOM_ENTER_TIMES) > 0;
   InitializePets();
+  ClubGate::onPlayButtonClicked.Add(*this, [this] { OnPlayButtonPressed(); });
+  if (hatchedPets_.empty()) OnPlayButtonPressed();  // who comes from a room presses no Play
   if (!ScenesManagement::instance->WasLastScene({Scenes::SceneSelection})) CountVisit();
 }
 
@@ -53,7 +56,7 @@ void MapManager::CountVisit() {
 }
 
 void MapManager::OnPlayButtonPressed() {
-  if (finishedMapTutorial_) return;
+  if (finishedMapTutorial_ && !hatchedPets_.empty()) return;
   SetActive(dogsRoomHintHand, true);
   SetActive(dogRoomParticles, true);
 }

@@ -9,7 +9,9 @@
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
 #include "game/pets/wardrobe/wardrobe_contract.h"
+#include "game/world/map/garden_gate.h"
 #include "game/world/map/map_manager.h"
+#include "game/world/map/room_handler.h"
 
 REGISTER_COMPONENT(MapPetBehaviour);
 
@@ -78,6 +80,7 @@ void MapPetBehaviour::OnFirstRun() {
   SetNextStateTimer();
   SetToObstacle();
   SetRandomPosition();
+  for (int tries = 0; tries < 10 && StandsInTheWay(); ++tries) SetRandomPosition();
   ExecuteRandomState();
   if (ActiveBranch::IsDecorBranchActive()) PetNeighbours::movePetFromScene(*this);
 }
@@ -162,7 +165,23 @@ void MapPetBehaviour::ExecuteRandomState() {
                                                        : (afterRide ? plainAfterRide : plain);
   const State next = Random::Pick(choice);
   if (next == State::WalkingToAction) WalkToRandomAction();
-  else SetState(next);
+  else SetState(next == State::Idling && StandsInTheWay() ? State::Roaming : next);
+}
+
+// Before somebody's face, or before a door that a child may want to see.
+bool MapPetBehaviour::StandsInTheWay() const {
+  constexpr float kDoor = 1, kCovers = 3.5f;  // half its width, and from how far before it a pet still hides it
+  const Vec3 at = Position();
+  for (const MapPetBehaviour* other : PetsOnMap())
+    if (other != this && !other->isWalking && glm::distance(other->Position(), at) < WIDTH) return true;
+  const auto isBefore = [at](const Object& door) {
+    const Vec3 way = door.Position() - at;
+    return std::abs(way.x) < kDoor && way.z < kCovers;
+  };
+  for (const auto& house : MapManager::instance->rooms)
+    if (house && house->IsMapObjectBuilt() && isBefore(house->object())) return true;
+  const auto gates = object().Scene().GetAll<GardenGate>();
+  return std::any_of(gates.begin(), gates.end(), [&](const GardenGate* gate) { return isBefore(gate->object()); });
 }
 
 void MapPetBehaviour::WalkToRandomAction() {
@@ -275,7 +294,7 @@ void MapPetBehaviour::StartWalk(Vec3 target) {
 // --- activities ---------------------------------------------------------------------------------
 
 void MapPetBehaviour::WalkTargetReached() {
-  if (currentState != State::WalkingToAction) return SetToIdle(true);
+  if (currentState != State::WalkingToAction) return StandsInTheWay() ? SetState(State::Roaming) : SetToIdle(true);
   const bool isRide = IsStateAfterWalking({State::FerrisWheel, State::Seesaw, State::TreeSlide});
   if (!isRide || EnsureTargetReachedIsCorrect(1)) HandleAction();
 }

@@ -8,7 +8,7 @@
 
 class MapPetBehaviour : public PetBehaviour, public IMapWalkable {
  public:
-  static constexpr float AGE_ALPHA_INCREASE_SPEED = 0.005f, KEEPS_CLEAR_OF_RIDES = 2;
+  static constexpr float AGE_ALPHA_INCREASE_SPEED = 0.005f, KEEPS_CLEAR_OF_RIDES = 2, WIDTH = 1.7f;
   static constexpr int AGE_STEPS = 100;
 
   Vec2 stateChangeTimerRange{4, 9};
@@ -66,6 +66,7 @@ class MapPetBehaviour : public PetBehaviour, public IMapWalkable {
   void ShowAge();
   void ExecuteRandomState();
   void WalkToRandomAction();
+  bool StandsInTheWay() const;
   void ExecuteState();
   void SetToRandomIdle();
   void RunZoomies();

@@ -77,11 +77,18 @@ void RoomLockController::OnCreated() {
   buyButtonLockImage->SetActive(false);
 }
 
+// As many side by side as below each other, and as large as the card allows.
 void RoomLockController::MakeCells(int count) {
+  auto* grid = gridContainer ? gridContainer->Get<engine::Layout>() : nullptr;
+  if (count < 1 || !grid) return;
+  grid->columns = static_cast<int>(std::ceil(std::sqrt(count)));
+  const float pitch = gridContainer->Rectangle()->size.x / static_cast<float>(grid->columns);
+  const float scale = std::min(gridElementScale, pitch / (grid->cell.x + GAP));
+  grid->spacing = Vec2(grid->cell.x * (scale - 1) + GAP * scale);
   for (int i = 0; i < count; ++i) {
     Object* cell = engine::Templates::Make(gridElementPrefab, gridContainer.get());
     if (!cell) return;
-    cell->SetLocalScale(Vec3(gridElementScale));
+    cell->SetLocalScale(Vec3(scale));
     lockedGridElements_.emplace_back(cell->Get<RoomLockGridElement>());
   }
 }

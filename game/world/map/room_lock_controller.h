@@ -28,12 +28,14 @@ class RoomLockGridElement : public Component {
 
 class RoomLockController : public Component {
  public:
+  static constexpr float GAP = 10;  // between cells
+
   Ref<RoomHandler> roomHandler;
   Ref<Text> priceText;
   Color priceTextGray;
   Ref<Image> buyButtonImage, coinImage;
   Ref<Object> buyButtonLockImage;
-  float gridElementScale = 1;
+  float gridElementScale = 1;  // at most
   TemplateName gridElementPrefab;
   Ref<Object> gridContainer;
   FIELDS(roomHandler, priceText, priceTextGray, buyButtonImage, coinImage, buyButtonLockImage, gridElementScale, NEEDED(gridElementPrefab),

@@ -5,15 +5,27 @@ std::vector<Ride::Rider>::iterator Ride::Find(const PetBehaviour& pet) {
 }
 bool Ride::IsRiding(const PetBehaviour& pet) const { return const_cast<Ride*>(this)->Find(pet) != riders_.end(); }
 
+namespace {
+Object* FlyerOf(PetBehaviour& pet) {
+  PetCompanion* companion = pet.GetAttachedCompanion();
+  if (!companion || !companion->Flies()) return nullptr;
+  auto* body = companion->object().GetInChildren<engine::SortingGroup>();
+  return body ? &body->object() : nullptr;
+}
+}  // namespace
+
 // It is before the seat's rim until it is over it.
 void Ride::ClimbOnto(PetBehaviour& pet, Object& seat, float duration) {
   const Vec3 size = pet.object().LocalScale();
-  riders_.push_back({&pet, size});
+  Object* flyer = FlyerOf(pet);
+  riders_.push_back({&pet, size, flyer, flyer ? flyer->LocalScale() : size});
   pet.DisableObstacle();
   pet.SetParent(parent.get());
   pet.SetSortingGroupSortingOrder(BEFORE_THE_RIDE);
   pet.SimulateMovementInFixedDuration(duration, seat, false);
-  Tweens::Scale(pet.object(), size * (petSize * object().LocalScale().x), duration).For(Use(pet));
+  const float smaller = petSize * object().LocalScale().x;
+  Tweens::Scale(pet.object(), size * smaller, duration).For(Use(pet));
+  if (flyer) Tweens::Scale(*flyer, flyer->LocalScale() * smaller, duration).For(Use(pet));
   Tweens::Call(Use(pet), 0.6f * duration, [&pet] { pet.SetSortingGroupSortingOrder(0); });
   Tweens::Call(Use(pet), duration, [&pet, seat = Ref(&seat)] {
     pet.SetParent(seat.get());
@@ -24,7 +36,10 @@ void Ride::ClimbOnto(PetBehaviour& pet, Object& seat, float duration) {
 void Ride::ClimbDown(PetBehaviour& pet, float duration) {
   pet.SetParent(parent.get());
   pet.SetSortingGroupSortingOrder(BEFORE_THE_RIDE);
-  if (const auto rider = Find(pet); rider != riders_.end()) Tweens::Scale(pet.object(), rider->size, duration).For(Use(pet));
+  const auto rider = Find(pet);
+  if (rider == riders_.end()) return;
+  Tweens::Scale(pet.object(), rider->size, duration).For(Use(pet));
+  if (rider->flyer) Tweens::Scale(*rider->flyer, rider->flyerSize, duration).For(Use(pet));
 }
 
 void Ride::PutDown(PetBehaviour& pet, Vec3 place) {
@@ -36,6 +51,7 @@ void Ride::PutDown(PetBehaviour& pet, Vec3 place) {
   if (Object* root = pet.object().Parent()) root->SetRotation(Quat(1, 0, 0, 0));
   pet.object().SetRotation(Quat(1, 0, 0, 0));
   pet.object().SetLocalScale(rider->size);
+  if (rider->flyer) rider->flyer->SetLocalScale(rider->flyerSize);
   pet.object().SetPosition(place);
   riders_.erase(rider);
 }

@@ -25,6 +25,8 @@ class Ride : public Toy {
   struct Rider {
     Ref<PetBehaviour> pet;
     Vec3 size;  // on the ground
+    Ref<Object> flyer;  // the body of a friend that flies beside it
+    Vec3 flyerSize{1, 1, 1};
   };
   std::vector<Rider>::iterator Find(const PetBehaviour& pet);
   std::vector<Rider> riders_;
