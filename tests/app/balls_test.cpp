@@ -1,5 +1,6 @@
 // Balls: small ones from the machine that pets chase, kick and carry about, and the big one that everybody throws and kicks.
 
+#include "engine/input/hit.h"
 #include "game/core/save/data_handler.h"
 #include "game/room/toys/ball_controller.h"
 #include "game/room/toys/balls_machine_controller.h"
@@ -111,6 +112,35 @@ TEST_P(Balls, TheMachineMindsItsBalls) {
     EXPECT_FALSE(first) << "not the oldest one went";
     for (MiniBall* ball : OnTheFloor()) EXPECT_GT(ball->object().Position().y, 0) << "it fell through the floor";
     EXPECT_TRUE(room.play.WaitUntil([] { return OnTheFloor().empty(); }, 40)) << "balls that nobody wants stay for ever";
+  });
+}
+
+// FLICKS=60 throws as many in each room. At its ends the view goes no further, and a finger that wants the ball would leave the room.
+TEST_P(Balls, TheBigOneNeverRestsUnderAButton) {
+  const char* wish = std::getenv("FLICKS");
+  Session([&] {
+    Room room(GetParam(), true, data);
+    auto& ball = dynamic_cast<BallController&>(Room::Activity(State::InteractingWithBall));
+    auto& thing = *ball.objectDragController;
+    room.Calm();
+    for (int flick = 0; flick < (wish ? std::atoi(wish) : 6); ++flick) {
+      SCOPED_TRACE(flick);
+      const bool left = flick % 2;
+      thing.SetInMotion();
+      ball.object().SetPosition({left ? Random::Range(-30.0f, -22.0f) : Random::Range(46.0f, 55.0f), 0, Random::Range(1.0f, 6.0f)});
+      thing.PlaceObject();
+      room.PutAside(*room.pet, {12, 0, 2});
+      room.pet->SetState(State::Disabled);
+      room.LookAt(ball.object().Position());
+      room.play.Wait(0.5f);
+      const Vec2 from = room.OnScreen(ball.object().Position()) + Vec2(0, 60);
+      room.play.DragTo(from, from + Vec2(Random::Range(150.0f, 600.0f) * (left ? -1.0f : 1.0f), Random::Range(-50.0f, 200.0f)), 0.12f);
+      EXPECT_TRUE(room.play.WaitUntil([&] { return thing.WasObjectProperlyPlaced(); }, 20));
+      room.LookAt(ball.object().Position());
+      room.play.Wait(0.2f);
+      const engine::Hit over = engine::HitInterface(room.OnScreen(ball.object().Position()) + Vec2(0, 60));
+      EXPECT_FALSE(over.object) << "at " << ball.object().Position().x << " it lies under " << over.object->Parent()->Name();
+    }
   });
 }
 

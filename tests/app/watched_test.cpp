@@ -14,7 +14,10 @@
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/economy/shop_controller.h"
+#include "game/minigames/find_bunnies/camera_movement_controller.h"
+#include "game/minigames/find_bunnies/level_manager.h"
 #include "game/pets/pet_data.h"
+#include "game/pets/room_pet_behaviour.h"
 #include "game/room/toys/scratcher_controller.h"
 #include "game/sanctuary/garden/sanctuary_data.h"
 #include "game/world/map/map_manager.h"
@@ -51,6 +54,8 @@ class WatchedPlaces : public testing::Test {
     }
     SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
     SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, 5);
+    for (const char* shown : {Stats::DRESSUP_PANEL_SHOWN, Stats::DECOR_PANEL_SHOWN, Stats::SANCTUARY_PANEL_SHOWN})
+      SavedStats::SetStat(shown, 1);
     UnlockVillage();
     PlayerController::instance->PerformMoneyAddition(5000);
     if (SanctuaryDataController::instance) SanctuaryDataController::instance->UnlockAllCompanions();
@@ -67,6 +72,13 @@ class WatchedPlaces : public testing::Test {
   static void ShowAll() {
     OpenAllGifts();
     if (ButtonsController::instance) ButtonsController::instance->TryToEnableButtons();
+  }
+  static void WishForWater() {  // which stands furthest from where one comes in
+    for (auto* pet : Pet::RoomPetBehaviour::PetsInRoom()) {
+      Pet::PetNeed& thirst = *pet->GetNeed(PetTypes::State::Drinking);
+      pet->SetNextNeedStats(static_cast<int>(&thirst - pet->needs.data()));
+      thirst.value = 0;
+    }
   }
   static void Look(engine::Driver& play, const std::string& where, const Object* drawer = nullptr) {
     Watcher watcher(drawer);
@@ -93,14 +105,15 @@ class WatchedPlaces : public testing::Test {
     for (auto* fold : engine::Scenes::Active().GetAll<FoldingButton>()) fold->HoldOpen(true);
     play.Wait(1);
     Look(play, when + " unfolded", play.Find("HUD"));
-    for (const char* name : {"HUD/Frame/Looks/Confetti", "HUD/Frame/Looks/Decor", "HUD/Frame/Dress Up", "HUD/Frame/Wardrobe"}) {
+    for (const char* name : {"HUD/Frame/Looks/Confetti", "HUD/Frame/Looks/Decor", "HUD/Frame/Dress Up", "HUD/Frame/Wardrobe", "HUD/Frame/Eggs",
+                             "HUD/Frame/Games", "HUD/Frame/Gear", "HUD/Frame/Recipes", "HUD/Frame/Seeds"}) {
       Enter(play, ScenesManagement::GetCurrentScene());
       OpenAllGifts();
       const Object* button = play.Find(name);
       if (!button || !button->IsActive() || !button->Get<Button>()) continue;
       for (auto* fold : engine::Scenes::Active().GetAll<FoldingButton>()) fold->HoldOpen(true);
       play.Wait(1);
-      button->Get<Button>()->Click();
+      play.Tap(name);
       play.Wait(3);
       Look(play, when + " " + button->Name(), button->Name() == "Confetti" ? play.Find("Confetti/Drawer") : nullptr);
     }
@@ -126,7 +139,7 @@ TEST_P(Watched, Answers) {
         play.Wait(1);
         if (unlocked) UnlockAll();
         Enter(play, place);
-        if (unlocked) ShowAll(), play.Wait(2);
+        if (unlocked) ShowAll(), WishForWater(), play.Wait(2);
         const std::string when = std::string(shape.name) + (unlocked ? " all" : " early");
         Look(play, when);
         LookAtPanels(play, when);
@@ -136,7 +149,7 @@ TEST_P(Watched, Answers) {
     std::cout << Here() << ": " << things << " things in " << looks << " looks\n";
   });
 }
-INSTANTIATE_TEST_SUITE_P(, Watched, testing::Values("DogRoom", "CatRoom", "BunnyRoom", "MainMap", "BubbleShooter", "FindBunnies", "FindMissingObjects", "Jumper", "Match2", "Runner"),
+INSTANTIATE_TEST_SUITE_P(, Watched, testing::Values("DogRoom", "CatRoom", "BunnyRoom", "MainMap", "BubbleShooter", "FindBunnies", "FindMissingObjects", "Jumper", "Match2", "Runner", "Sanctuary"),
                          [](const auto& scene) { return std::string(scene.param); });
 
 class WatcherTest : public WatchedPlaces {
@@ -145,6 +158,52 @@ class WatcherTest : public WatchedPlaces {
     return std::ranges::any_of(watcher.Told(), [&](const std::string& line) { return line.starts_with(who) && line.find(other) != line.npos; });
   }
 };
+
+// It lies over the room for days, and has its own season.
+TEST_F(WatcherTest, FindsEveryCardOfTheCalendar) {
+  Session([&] {
+    engine::Driver play({.draw = std::getenv("PETS_FILM") != nullptr, .scene = "CatRoom", .seed = 5, .data = data});
+    play.Wait(1.6f);
+    play.Tap("Club/Frame/Bar/PlayButton");
+    play.Wait(1);
+    UnlockAll();
+    GameManager::instance->SetNowDateTime(2026, 12, 5);
+    for (const Shape& shape : kShapes) {
+      engine::Window::Resize(shape.width, 1080);
+      Enter(play, Scenes::CatRoom);
+      OpenAllGifts();  // without the daily bonus before it
+      play.Frames(2);
+      if (!play.Find("Calendar/Winter")->IsActive()) play.Tap("HUD/Frame/Calendar");
+      EXPECT_TRUE(play.WaitUntil([&] { return play.Find("Calendar/Winter")->IsActive(); }, 5));
+      play.Wait(2);
+      Look(play, std::string(shape.name) + " calendar");
+    }
+  });
+}
+
+// Some show no more than an ear or their feet.
+TEST_F(WatcherTest, FindsWhoeverHidesAtTheFair) {
+  Session([&] {
+    engine::Driver play({.draw = std::getenv("PETS_FILM") != nullptr, .scene = "FindBunnies", .seed = 5, .data = data});
+    play.Wait(1.6f);
+    play.Tap("Club/Frame/Bar/PlayButton");
+    play.Wait(1);
+    const int levels = static_cast<int>(FindBunnies::LevelManager::instance->levels.size());
+    for (int level = 0; level < levels; ++level) {
+      SavedStats::SetStat(Stats::CURRENT_FIND_BUNNIES_LEVEL, level);
+      Enter(play, Scenes::FindBunnies);
+      play.WaitUntil([] { return !FindBunnies::CameraMovementController::instance->GetBlockInput(); }, 10);
+      Watcher watcher;
+      for (const auto& bunny : FindBunnies::LevelManager::instance->BunniesInLevel()) {
+        FindBunnies::CameraMovementController::instance->MoveCameraToBunny(*bunny);
+        play.Wait(1.5f);
+        watcher.Look();
+        EXPECT_TRUE(watcher.HasSeen(bunny->object())) << "level " << level << ": nothing is seen of " << bunny->Name();
+      }
+      EXPECT_TRUE(watcher.Told().empty()) << "level " << level << ":\n" << watcher;
+    }
+  });
+}
 
 // The wheel's price once paid for taps on the seesaw's marker beside it.
 TEST_F(WatcherTest, TellsOfAButtonThatReachesOverItsNeighbour) {

@@ -100,6 +100,8 @@ class Drawn::Painter {
   void Clear() {
     list_.state().Begin(Screen::Size());
     list_.state().SetView(toClip_, 1 / kPixelsPerUnit, nearPlane_);
+    list_.state().BeginMask({});  // what shows inside of a mask only isn't drawn without one; masked_ knows its shape
+    list_.state().EndMask();
   }
 
   void DrawWorld(const Camera& camera) {

@@ -14,7 +14,10 @@
 #include "engine/ui/widgets.h"
 #include "game/core/panels/panels_controller.h"
 #include "game/core/session/game_manager.h"
+#include "game/core/session/scenes_management.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/minigames/find_bunnies/bunny.h"
+#include "game/pets/room_pet_behaviour.h"
 #include "support/drawn.h"
 
 using namespace engine;
@@ -23,6 +26,7 @@ namespace {
 
 constexpr float kWidest = 100, kStep = 6;  // of scenes; from one view to the next
 constexpr int kFingertip = 20;  // places: a circle 5 % of the screen's height wide
+constexpr float kWhole = 0.75f;  // of a button, or one takes it for half of one
 constexpr int kBeside = 8;      // so far around a button one looks for the end of its touch area
 
 constexpr Vec2 kTipOfHand{0.33f, 0.893f};  // in its picture
@@ -93,6 +97,28 @@ class Watcher::Glance {
       if (panel && panel->IsActiveInHierarchy() && Answers(*panel)) answering.push_back(panel.get());
     for (std::size_t i = 1; i < answering.size(); ++i)
       watcher_.told_[PathOf(*answering[i])] = "and " + PathOf(*answering[i - 1]) + " are open, and neither opened the other";
+  }
+
+  // A panel that went and left its shade behind takes all taps, and nobody knows why.
+  void LookAtShade() {
+    if (!cover_ || drawn_.Size(*cover_) == 0 || (ScenesManagement::instance && ScenesManagement::instance->IsFading())) return;
+    for (int place = 0; place < drawn_.Count(); ++place)
+      if (const Object* top = drawn_[place].element; top && top != cover_ && drawn_.IsOver(*top, *cover_)) return;
+    watcher_.told_[PathOf(*cover_)] = "lies over everything, with no panel on it";
+  }
+
+  // Whoever comes in to a wish finds what it asks for without a search.
+  void LookAtWishes() {
+    for (const auto* pet : Pet::RoomPetBehaviour::PetsInRoom()) {
+      const auto* need = pet->GetCurrentNeed();
+      const auto* wished = need ? ActionControllerBase::GetSpecificAction(need->state) : nullptr;
+      if (!wished) continue;
+      for (const auto& [body, thing] : things_) {
+        if (!body->IsInside(wished->object()) || !thing.isAsked || thing.places.empty()) continue;
+        const std::string problem = IsCutOff(thing) ? "is cut off" : ProblemOf(thing, MiddleOf(thing.places));
+        if (!problem.empty()) watcher_.told_[PathOf(*body)] = "is wished for, and in the first view " + problem;
+      }
+    }
   }
 
   // What stands above somebody's head goes with them.
@@ -191,8 +217,9 @@ class Watcher::Glance {
     int size = 0;
     for (const auto& [object, its] : thingOf_)
       if (its == &thing) size += drawn_.Size(*object);
-    if (static_cast<int>(thing.places.size()) * 2 < size) return;  // its neighbours hide it
-    if (IsOnScreen(*thing.body)) LookBeside(thing);
+    const bool hides = thing.body->Get<FindBunnies::Bunny>();  // and is to be found by what peeps out
+    if (static_cast<int>(thing.places.size()) * 2 < size && !hides) return;  // its neighbours hide it
+    if (IsOnScreen(*thing.body)) LookBeside(thing), LookAtRims(*thing.body);
     else if (IsCutOff(thing)) return;  // another view shows it better
     const int middle = MiddleOf(thing.places);
     const auto [known, isNew] = watcher_.things_.try_emplace(thing.body);
@@ -205,6 +232,14 @@ class Watcher::Glance {
       const int column = place % drawn_.Columns();
       return column == 0 || column == drawn_.Columns() - 1;
     });
+  }
+
+  void LookAtRims(const Object& button) {
+    if (!button.Rectangle() || button.GetInParents<RectangleMask>()) return;  // lists can be scrolled
+    const auto corners = button.Rectangle()->WorldCorners();
+    const Box2 all{Vec2(corners[0]), Vec2(corners[2])}, seen{glm::max(all.min, Vec2(0)), glm::min(all.max, Screen::Size())};
+    const Vec2 part = seen.Size() / glm::max(all.Size(), Vec2(1));
+    if (button.Get<Selectable>() && std::min(part.x, part.y) < kWhole) watcher_.told_[PathOf(button)] = "is half outside of the screen";
   }
 
   // A button may be touched a little beside its picture, but not so far that it takes the taps of what one sees there.
@@ -259,6 +294,7 @@ class Watcher::Glance {
     if (drawn_.Size(hand) == 0 || kLeadingHands.contains(hand.Name())) return;
     if (IsCovered(hand)) return;
     const int place = drawn_.PlaceAt(IsOnScreen(hand) ? Vec2(tip) : Vec2(Camera::Main()->WorldToScreen(tip)));
+    if (place < 0 && !IsOnScreen(hand)) return;  // another view shows it better
     if (place < 0) watcher_.told_[PathOf(hand)] = "points outside of the screen";
     else if (!AnswerAt(place).handler) watcher_.told_[PathOf(hand)] = "points at nothing that answers";
   }
@@ -281,17 +317,19 @@ class Watcher::Glance {
   std::unordered_map<int, Answer> answers_;
 };
 
-void Watcher::Look() {
+void Watcher::Look(bool isFirstView) {
   ++looks_;
   Glance glance(*this);
   glance.LookAtThings();
+  if (isFirstView) glance.LookAtWishes();
+  glance.LookAtShade();
   glance.LookAtHands();
   glance.LookAtPanels();
   glance.LookAtBubbles();
 }
 
 void Watcher::LookAround(Driver& play) {
-  Look();
+  Look(true);
   LookThroughLists(play);
   if (CameraMovementController::instance && !GameManager::instance->InputShouldBeBlocked()) LookAlong(play);
 }
@@ -304,6 +342,7 @@ void Watcher::LookAlong(Driver& play) {
   for (float last = -kInfinity, now = first; now > last + 0.01f && now < first + kWidest; now = view.GetCurrentPosition().x) {
     play.Frames(2);
     Look();
+    LookThroughLists(play);  // a part of the garden brings its own
     last = now;
     view.UpdateHorizontalPosition(last + kStep);
   }
@@ -321,7 +360,9 @@ void Watcher::LookAlong(Driver& play) {
 
 void Watcher::LookThroughLists(Driver& play) {
   std::vector<Ref<ScrollView>> lists;
-  EachRunning<ScrollView>([&](ScrollView& list) { lists.emplace_back(list); });
+  EachRunning<ScrollView>([&](ScrollView& list) {
+    if (lists_.insert(&list).second) lists.emplace_back(list);
+  });
   for (const auto& list : lists)
     for (const float part : {1.0f, 0.87f, 0.75f, 0.62f, 0.5f, 0.37f, 0.25f, 0.12f, 0.0f}) {
       if (!list || !list->IsRunning()) break;

@@ -10,21 +10,24 @@
 
 #include <map>
 #include <ostream>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "engine/play/driver.h"
+#include "engine/ui/widgets.h"
 
 class Watcher {
  public:
   // Who has opened a drawer asks only what is in it: it hides a part of the room for a while.
   explicit Watcher(const engine::Object* drawer = nullptr) : within_(drawer) {}
-  void Look();                           // at what the screen shows now
+  // At what the screen shows now; the first view of a scene has what its pets wish for.
+  void Look(bool isFirstView = false);
   void LookAround(engine::Driver& play);  // all over a scene that is wider than the window, and in all lists
-  void Forget() { things_.clear(), told_.clear(); }  // another scene begins
   std::vector<std::string> Told() const;
   int Things() const { return static_cast<int>(things_.size()); }  // so many were seen that can be touched
   int Looks() const { return looks_; }
+  bool HasSeen(const engine::Object& thing) const { return things_.contains(&thing); }
   friend std::ostream& operator<<(std::ostream& out, const Watcher& watcher);
 
  private:
@@ -37,6 +40,7 @@ class Watcher {
   void LookAlong(engine::Driver& play);
   const engine::Object* within_;
   std::map<const engine::Object*, Thing> things_;
+  std::set<const engine::ScrollView*> lists_;  // it has looked through them
   int looks_ = 0;
   std::map<std::string, std::string> told_;  // of hands, panels and bubbles, which nobody scrolls
 };

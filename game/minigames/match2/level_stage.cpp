@@ -1,10 +1,13 @@
 // What LevelManager shows: the camera over the board, the frame around it, the screens and the numbers.
 
+#include "engine/ui/canvas.h"
 #include "game/minigames/match2/level_manager.h"
 #include "game/minigames/match2/pet_controller.h"
 #include "game/minigames/scene/goal_ui_container.h"
 
 namespace Match2 {
+
+constexpr float kRim = 0.43f;  // of the board's frame
 
 // --- the camera -----------------------------------------------------------------------------------
 
@@ -25,16 +28,20 @@ void LevelManager::SetupCamera(float aspect) {
   camera.Parent()->SetPosition({middle.x, middle.y + 0.5f, camera.Parent()->Position().z});
   camera.SetLocalPosition({width / 2 + boardMargin - gameCam->size * aspect, 0, 0});
   PlaceFrame(middle, {width, height});
+  // A screen is 10.8 units high in the drawings; in a narrow one the picnic is smaller, so that its bowl stands beside the board.
+  constexpr float kPicnicWidth = 7.8f;
+  const float unit = gameCam->size / 5.4f, left = 2 * gameCam->size * aspect - width - boardMargin - kRim;
+  const float picnic = std::min(1.0f, left / unit / kPicnicWidth);
+  if (auto* canvas = pupCanvasGroup ? pupCanvasGroup->Get<engine::Canvas>() : nullptr) canvas->leastWidth = canvas->reference.y * aspect / picnic;
   if (!viewCorner) return;
   viewCorner->SetLocalPosition({-gameCam->size * aspect, -gameCam->size, 10});
-  // A screen is 10.8 units high in the drawings; in a narrow one the picnic is smaller.
-  viewCorner->SetLocalScale(Vec3(gameCam->size / 5.4f * std::min(1.0f, aspect * 9 / 16)));
+  viewCorner->SetLocalScale(Vec3(unit * picnic));
 }
 
 // The picture's origin is its upper left corner; the field inside is where its rims end.
 void LevelManager::PlaceFrame(Vec3 middle, Vec2 size) {
   if (!boardFrame) return;
-  constexpr float kRim = 0.43f, kLowerRim = 0.6f, kEarX = 0.36f, kEarY = -0.27f;
+  constexpr float kLowerRim = 0.6f, kEarX = 0.36f, kEarY = -0.27f;
   const Vec2 whole = size + Vec2(2 * kRim, kRim + kLowerRim);
   boardFrame->SetPosition(middle + Vec3(-size.x / 2 - kRim, size.y / 2 + kRim, 0));
   if (auto* picture = boardFrame->Get<SpriteRenderer>()) picture->size = whole;
