@@ -221,6 +221,23 @@ TEST_F(BubbleShooterTest, WhoTapsAFruitGetsIt) {
   EXPECT_TRUE(IsWon());
 }
 
+TEST_F(BubbleShooterTest, QuickFingersGetEveryFruitAndNoneTwice) {
+  StartLevel(0);
+  std::vector<Ref<Target>> fruits;
+  for (Target* one : engine::Scenes::Active().GetAll<Target>()) fruits.emplace_back(*one);
+  const auto byPlace = [](auto& a, auto& b) { return a->object().Position().x < b->object().Position().x; };
+  const auto [left, right] = std::minmax_element(fruits.begin(), fruits.end(), byPlace);
+  const int balls = Game().BallsLeft();
+  for (const auto& fruit : {*left, *left, *right, *right}) {
+    play.TapAt(Vec2(Camera::Main()->WorldToScreen(fruit->object().Position())));
+    play.Wait(0.1f);
+  }
+  play.Wait(2);
+  EXPECT_TRUE(!*left || (*left)->GetHit());
+  EXPECT_TRUE(!*right || (*right)->GetHit());
+  EXPECT_EQ(Game().BallsLeft(), balls - 2);
+}
+
 TEST_F(BubbleShooterTest, APauseHoldsTheBallInTheAir) {
   TurnTo(0.4f);
   Tap();

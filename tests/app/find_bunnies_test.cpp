@@ -99,6 +99,19 @@ TEST_F(FindBunniesTest, EveryFriendOfEveryLevelIsFoundByDraggingAndTapping) {
   }
 }
 
+TEST_F(FindBunniesTest, ATappedArrowTakesOneAGoodStepOn) {
+  StartLevel(1);
+  const auto x = [] { return View().object().Position().x; };
+  play.Tap("HUD/Frame/Right Arrow");
+  play.Wait(1);
+  const float start = x(), width = 2 * Camera::Main()->size * Camera::Main()->Aspect();
+  play.Tap("HUD/Frame/Left Arrow");
+  play.Wait(1);
+  const float step = start - x();
+  EXPECT_GT(step, width / 6);
+  EXPECT_LT(step, width / 2) << "nobody must miss what lies between";
+}
+
 TEST_F(FindBunniesTest, AHintShowsSomebodyWhoStillHides) {
   StartLevel(1);
   const auto bunnies = Game().BunniesInLevel();

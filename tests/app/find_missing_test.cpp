@@ -116,12 +116,15 @@ TEST_F(FindMissingTest, WhatWasStolenIsNeverTheWrongFood) {
 
 TEST_F(FindMissingTest, WhoFindsWhatTheChefThinksOfWinsTheFirstLevel) {
   StartLevel(0);
+  const auto* lesson = &Game().CurrentStage();
   Time::SetScale(5);
   for (int frame = 0; frame < 3000 && !HasEnded(); ++frame) {
     play.Frames(1);
     if (!Game().inputAllowed || !Game().thought->IsActiveInHierarchy()) continue;
     const auto& box = Game().CurrentStage().dropped;
-    TouchFood(**std::find_if(box.begin(), box.end(), [](auto& item) { return item->GetSprite() == Game().thoughtImage->sprite; }));
+    auto& food = **std::find_if(box.begin(), box.end(), [](auto& item) { return item->GetSprite() == Game().thoughtImage->sprite; });
+    EXPECT_EQ(food.hand->IsActive(), &Game().CurrentStage() == lesson) << "a hand shows how it is done";
+    TouchFood(food);
   }
   Time::SetScale(1);
   EXPECT_TRUE(Game().gameWonPopup->IsActive());

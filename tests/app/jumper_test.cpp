@@ -104,6 +104,27 @@ TEST_F(JumperTest, AnyRoundEndsOnceAndIsPaidOnce) {
   std::printf("%d won, %d lost\n", won, lost);
 }
 
+TEST_F(JumperTest, CoinsThatStillFlyAreSavedWithTheWin) {
+  StartLevel(2);
+  JumperPlayer player;
+  const auto coins = [] { return PlayerController::player->GetMoney(); };
+  int before = 0;
+  for (int frame = 0; frame < 9000 && !Game().HasEnded(); ++frame) {
+    if (player.WantsToLeap()) {
+      const Vec3 place = Pet().object().Position();
+      engine::Templates::Make("jumper/coin", nullptr, &place);
+      Pet().OnJumpPressed();
+    }
+    before = coins();
+    play.Frames(1);
+  }
+  ASSERT_TRUE(Game().HasEnded());
+  const int saved = coins();
+  EXPECT_GT(saved, before);
+  play.Wait(2);
+  EXPECT_EQ(coins(), saved) << "one came after the save";
+}
+
 TEST_F(JumperTest, RewardsCountInWholeHundredths) {
   const auto pays = [](int basic, int cracked, int ships) {
     std::vector<Jumper::SpawnPlatform> rows(static_cast<std::size_t>(basic));

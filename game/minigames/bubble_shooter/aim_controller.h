@@ -34,6 +34,7 @@ class AimController : public Component {
   void OnFrame() override;
   void OnAim();
   void AimAt(const MiniGames::BubbleShooter::Target& fruit);  // and throw
+  bool IsTurning() const { return wantedAim_.has_value(); }  // to a fruit, which it is going to throw at
   bool IsLearnt() const { return aimLearnt_ || hintHandBrushShown_; }
   void SetEulerAngles();
   void ClampAimBonePos();

@@ -221,16 +221,27 @@ void LevelManager::ThrowStep() {
     const bool isTap = touch.ended && engine::Pointer::Event(touch.id).IsTap();
     if (isTap && !GameManager::instance->IsPointerOverUI(touch.id)) tapped = touch.position;
   }
-  if (!tapped || !std::exchange(downPressed_, false) || !CanThrow()) return;
+  if (tapped && std::exchange(downPressed_, false)) Want(FruitAt(*tapped));
   AimController& aim = *Get<AimController>();
-  if (const Target* fruit = FruitAt(*tapped)) aim.AimAt(*fruit);
-  else if (aim.IsLearnt()) ThrowBall();  // who has never aimed would only throw straight up
+  if (!wish_ || !canThrow_ || aim.IsTurning()) return;
+  const Wish wish = *std::exchange(wish_, {});
+  if (!CanThrow()) return;
+  if (!wish.isAimed) ThrowBall();
+  else if (wish.fruit && !wish.fruit->GetHit()) aimedAt_ = wish.fruit, aim.AimAt(*wish.fruit);
 }
 
-const Target* LevelManager::FruitAt(Vec2 screen) const {
-  const Target* nearest = nullptr;
+// Fingers are quicker than the cat: their last tap is kept until it has the next ball. But many a child taps a fruit twice and wants it
+// once.
+void LevelManager::Want(Target* fruit) {
+  const AimController& aim = *Get<AimController>();
+  const bool isBusy = !canThrow_ || aim.IsTurning();
+  if (fruit ? !isBusy || aimedAt_ != fruit : aim.IsLearnt()) wish_ = Wish{fruit != nullptr, fruit};  // unaimed it would only fly straight up
+}
+
+Target* LevelManager::FruitAt(Vec2 screen) const {
+  Target* nearest = nullptr;
   float distance = TAP_CIRCLE * engine::Screen::Size().y;
-  for (const Target* fruit : engine::Scenes::Active().GetAll<Target>()) {
+  for (Target* fruit : engine::Scenes::Active().GetAll<Target>()) {
     const float away = glm::distance(Vec2(Camera::Main()->WorldToScreen(fruit->object().Position())), screen);
     if (!fruit->GetHit() && away < distance) nearest = fruit, distance = away;
   }
@@ -362,6 +373,7 @@ void LevelManager::OnResume() {
 
 void LevelManager::PauseGame() {
   downPressed_ = false;
+  wish_.reset();
   gamePaused_ = true;
   Tweens::Pause(*throwingHand);
   animationsController->PauseAnimations();

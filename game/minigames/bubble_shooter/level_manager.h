@@ -3,6 +3,7 @@
 // It is decided only when the last ball has left the picture, so a ball that is still bouncing may always save the day.
 
 #include <map>
+#include <optional>
 
 #include "game/core/life/tween_animator.h"
 #include "game/core/skeleton/animations_controller.h"
@@ -108,7 +109,8 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   void CheerForGoal(Object& slot);
   void ThrowStep();
   bool CanThrow() const { return !goalComplete_ && ballsLeft_ > 0 && canThrow_ && currentBall_; }
-  const Target* FruitAt(Vec2 screen) const;
+  Target* FruitAt(Vec2 screen) const;
+  void Want(Target* fruit);
   void ThrowBall();
   void Release(Vec3 place);
   void Rest();
@@ -123,6 +125,12 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   Ref<AnimationsController> little_;  // the friend that watches
   Vec3 initialLevelScale_{1, 1, 1};
   Ref<Ball> currentBall_;  // in the paw
+  struct Wish {
+    bool isAimed = false;
+    Ref<Target> fruit;
+  };
+  std::optional<Wish> wish_;  // the latest tap, until the cat can throw
+  Ref<Target> aimedAt_;
   Vec2 currentThrowForce_{0, 0};
   int currentLevelIndex_ = 0, visibleLevelIndex_ = 1, ballsLeft_ = 0, reward_ = 0;
   bool goalComplete_ = false, gamePaused_ = false, canThrow_ = true, downPressed_ = false, additionalTurnsGiven_ = false;

@@ -110,6 +110,13 @@ void CameraMovementController::Scroll() {
   MoveBy((scrollToTheLeft_ ? -scrollSpeed : scrollSpeed) * Time::Delta());
 }
 
+// A view that stopped at once would hardly have moved for somebody who only taps: that takes one a quarter of the screen on.
+void CameraMovementController::HoldArrow(bool& arrow, bool isHeld, float direction) {
+  if (!std::exchange(arrow, isHeld) || isHeld || blockInput_ || LevelManager::instance->IsGamePaused()) return;
+  glide_.Stop();
+  glide_ = StartRoutine(Glide(direction * (timeSinceTouchDown_ < TIME_FOR_LONG_TOUCH ? TAPPED_ARROW_SPEED : scrollSpeed)));
+}
+
 // The one that moves, unless it is on a button. Its way counts from where it went down, or a slow one would never move anything.
 const engine::Touch* CameraMovementController::FingerThatDrags() const {
   const float least = (timeSinceTouchDown_ >= TIME_FOR_LONG_TOUCH ? 1 : MOVEMENT_BEGIN_THRESHOLD) / engine::Screen::Size().y;

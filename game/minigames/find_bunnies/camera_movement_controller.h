@@ -12,7 +12,7 @@ class Bunny;
 class CameraMovementController : public MonoSingleton<CameraMovementController> {
  public:
   static constexpr float TIME_FOR_LONG_TOUCH = 0.4f, INERTIA_BEGIN_THRESHOLD = 0.01f, MOVEMENT_BEGIN_THRESHOLD = 5, ORTHO_OFFSET = 4.5f,
-                         SMALLEST_SIZE = 4.8f;
+                         SMALLEST_SIZE = 4.8f, TAPPED_ARROW_SPEED = 30;
 
   float screenViewWidth = 9.6f;  // half the width to show, in units
   float backgroundWidthPadding = 0, inertiaBeginThresh = 0.1f, inertiaForce = 60, scrollSpeed = 8, speedDecreaseSpeed = 1.1f;
@@ -23,8 +23,8 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
   void OnFrame() override;
 
   void MoveCameraToBunny(const Bunny& bunny);
-  void ScrollToTheLeft(bool value) { scrollToTheLeft_ = value; }
-  void ScrollToTheRight(bool value) { scrollToTheRight_ = value; }
+  void ScrollToTheLeft(bool value) { HoldArrow(scrollToTheLeft_, value, -1); }
+  void ScrollToTheRight(bool value) { HoldArrow(scrollToTheRight_, value, 1); }
   void StopMoving() { glide_.Stop(); }
   bool GetBlockInput() const { return blockInput_; }
 
@@ -40,6 +40,7 @@ class CameraMovementController : public MonoSingleton<CameraMovementController> 
   void ShowArrows(bool left, bool right);
   void UpdateRange();
   void Scroll();
+  void HoldArrow(bool& arrow, bool isHeld, float direction);
   const engine::Touch* FingerThatDrags() const;
   void Follow(const engine::Touch& finger);
   void Release();

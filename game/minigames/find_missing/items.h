@@ -35,9 +35,10 @@ class DroppedItem : public Item {
  public:
   Curve flyUpCurve;  // sideways, on its way home
   TemplateName checkmark, cross, flyUpParticles;
+  Ref<Object> hand;  // taps it in the very first round
   float tableScale = 0.66f;
   int sortingOrderAfterFlyingUp = 0;
-  MORE_FIELDS(Item, flyUpCurve, checkmark, cross, flyUpParticles, tableScale, sortingOrderAfterFlyingUp)
+  MORE_FIELDS(Item, flyUpCurve, checkmark, cross, flyUpParticles, hand, tableScale, sortingOrderAfterFlyingUp)
   Vec2 syncedPos{0, 0};  // its place on the belt
 
   void OnPointerClick(PointerEvent&) override;

@@ -155,9 +155,11 @@ void LevelManager::ThinkOfMissing() {
   };
   thought->SetActive(false);
   for (const auto& item : CurrentStage().dropped) {
-    if (!item->isTarget || isFound(item)) continue;
+    const bool isNext = item->isTarget && !isFound(item) && !thought->IsActive();
+    SetActive(item->hand, isNext && currentLevel_ == 0 && currentStage_ == 0);  // the lesson
+    if (!isNext) continue;
     thoughtImage->sprite = item->GetSprite();
-    return thought->SetActive(true);
+    thought->SetActive(true);
   }
 }
 

@@ -35,9 +35,14 @@ void Collectable::FlyToMoneyPanel() {
   LevelManager::instance->CollectableStartFly(1);
   animControl->GetSkeletonAnimation()->SetSorting("Front", 5);
   FlyTo([] { return LevelManager::instance->GetCollectableFlyTarget(); }).SetEase(Ease::InOutQuad).OnComplete([this] {
-    LevelManager::instance->AddMoney(rewardAmount);
+    Pay();
+    LevelManager::instance->CheerForCoin();
     object().Destroy();
   });
+}
+
+void Collectable::Pay() {
+  if (collected_ && !std::exchange(isPaid_, true)) LevelManager::instance->AddMoney(rewardAmount);
 }
 
 void Collectable::CollectWithMagnet(Object& bunny) {

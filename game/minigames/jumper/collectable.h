@@ -18,11 +18,12 @@ class Collectable : public Component {
 
   void OnTriggerEnter2D(engine::Collider2D& other) override;
   void CollectWithMagnet(Object& bunny);
+  void Pay();  // once, if it has been picked up
 
  private:
   void FlyToMoneyPanel();
   Tween FlyTo(std::function<Vec3()> target);
-  bool collected_ = false, magnetUsed_ = false;
+  bool collected_ = false, magnetUsed_ = false, isPaid_ = false;
   int flight_ = 0;
 };
 

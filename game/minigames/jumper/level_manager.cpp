@@ -8,6 +8,7 @@
 #include "game/core/stats.h"
 #include "game/core/view/screen_fitting.h"
 #include "game/minigames/jumper/bunny.h"
+#include "game/minigames/jumper/collectable.h"
 #include "game/minigames/jumper/level_generator.h"
 #include "game/minigames/jumper/tutorial_manager.h"
 #include "game/minigames/scene/timer_controller.h"
@@ -89,6 +90,7 @@ void LevelManager::EnableLoseScreen() {
   if (std::exchange(hasEnded_, true)) return;  // paid once
   rewardAmount_ = LOSE_REWARD;
   SetActive(noMoreLivesPopup, false);
+  PayFlyingCoins();
   MiniGames::MiniGame::PayConsolation(rewardAmount_);
   if (gameOverLevelText) gameOverLevelText->Set(Format("LEVEL {0}", currentLevel_ + 1));
   SetActive(gameOverPopup, true);
@@ -102,6 +104,7 @@ void LevelManager::GameWon() {
   InputAllowed = false;
   rewardAmount_ = winReward_;
   if (doubleCoinsController) doubleCoinsController->currentReward = rewardAmount_;
+  PayFlyingCoins();
   kGame.BookWin(++currentLevel_, rewardAmount_, playTime_);
   Tweens::Call(*this, 0.35f, [this] { EnableWinScreen(); });
 }
@@ -147,11 +150,19 @@ Vec3 LevelManager::GetCollectableFlyTarget() const {
 }
 
 void LevelManager::AddMoney(int amount) {
+  if (PlayerController::instance) PlayerController::instance->IncreaseMoney(amount, true);
+  moneyCollected_ += amount;
+}
+
+// The end of a round is saved at once, and they would come after it.
+void LevelManager::PayFlyingCoins() {
+  for (Collectable* coin : engine::Scenes::Active().GetAll<Collectable>()) coin->Pay();
+}
+
+void LevelManager::CheerForCoin() {
   engine::Templates::Make(coinParticles, coinUI.get());
   if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->PlayOneShot("VQ-coins-collected", 0.4f);
-  if (PlayerController::instance) PlayerController::instance->IncreaseMoney(amount, true);
   PulsateOnce(*coinUI, 1.3f, 0.55f);
-  moneyCollected_ += amount;
 }
 
 // --- pause ----------------------------------------------------------------------------------------

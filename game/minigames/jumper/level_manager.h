@@ -55,6 +55,7 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   void CollectableStartFly(float flyDuration);
   Vec3 GetCollectableFlyTarget() const;
   void AddMoney(int amount);
+  void CheerForCoin();  // it has arrived
 
   void EnableFlyMode() { flyModeEnabled_ = true; }  // for developers: nobody falls
   bool IsFlyModeEnabled() const { return flyModeEnabled_; }
@@ -66,6 +67,7 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   void EnableNoMoreLivesScreen();
   void EnableWinScreen();
   void DisableMoneyPanel();
+  void PayFlyingCoins();
 
   int currentLevel_ = 0;  // after a win the number that the player knows
   int winReward_ = 0, rewardAmount_ = 0, moneyCollected_ = 0;
