@@ -323,8 +323,7 @@ void Watcher::Look(bool isFirstView) {
   ++looks_;
   Glance glance(*this);
   glance.LookAtThings();
-  if (isFirstView) glance.LookAtWishes();
-  glance.LookAtShade();
+  if (isFirstView) glance.LookAtWishes(), glance.LookAtShade();
   glance.LookAtHands();
   glance.LookAtPanels();
   glance.LookAtBubbles();
