@@ -193,7 +193,7 @@ TEST_F(WatcherTest, FindsWhoeverHidesAtTheFair) {
       SavedStats::SetStat(Stats::CURRENT_FIND_BUNNIES_LEVEL, level);
       Enter(play, Scenes::FindBunnies);
       play.WaitUntil([] { return !FindBunnies::CameraMovementController::instance->GetBlockInput(); }, 10);
-      Watcher watcher;
+      Watcher watcher(play.Find("Fair/Friends"));
       for (const auto& bunny : FindBunnies::LevelManager::instance->BunniesInLevel()) {
         FindBunnies::CameraMovementController::instance->MoveCameraToBunny(*bunny);
         play.Wait(1.5f);

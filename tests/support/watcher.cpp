@@ -115,8 +115,9 @@ class Watcher::Glance {
       if (!wished) continue;
       for (const auto& [body, thing] : things_) {
         if (!body->IsInside(wished->object()) || !thing.isAsked || thing.places.empty()) continue;
-        const std::string problem = IsCutOff(thing) ? "is cut off" : ProblemOf(thing, MiddleOf(thing.places));
-        if (!problem.empty()) watcher_.told_[PathOf(*body)] = "is wished for, and in the first view " + problem;
+        const Object* over = AnswerAt(MiddleOf(thing.places)).handler;  // often the pet, which is on its way there
+        if (IsCutOff(thing)) watcher_.told_[PathOf(*body)] = "is wished for, and cut off in the first view";
+        else if (over && IsOnScreen(*over)) watcher_.told_[PathOf(*body)] = "is wished for, and lies under " + PathOf(*over) + " in the first view";
       }
     }
   }
@@ -276,6 +277,7 @@ class Watcher::Glance {
     };
     if (!answers(middle)) {
       const Object* other = AnswerAt(middle).handler;
+      if (other && other->Get<FindBunnies::Bunny>()) return "";  // who hides behind it is found first
       const Vec2 at = drawn_.At(middle) / Screen::Size() * 100.0f;
       return (other ? "answers as " + PathOf(*other) : "doesn't answer") + Format(" in its middle, at {0:0} % and {1:0} % of the window", at.x, at.y);
     }
@@ -321,8 +323,7 @@ void Watcher::Look(bool isFirstView) {
   ++looks_;
   Glance glance(*this);
   glance.LookAtThings();
-  if (isFirstView) glance.LookAtWishes();
-  glance.LookAtShade();
+  if (isFirstView) glance.LookAtWishes(), glance.LookAtShade();
   glance.LookAtHands();
   glance.LookAtPanels();
   glance.LookAtBubbles();

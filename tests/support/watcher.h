@@ -21,7 +21,7 @@ class Watcher {
  public:
   // Who has opened a drawer asks only what is in it: it hides a part of the room for a while.
   explicit Watcher(const engine::Object* drawer = nullptr) : within_(drawer) {}
-  // At what the screen shows now; the first view of a scene has what its pets wish for.
+  // At what the screen shows now. The first view of a place that has come to rest has what its pets wish for, and no shade without a panel.
   void Look(bool isFirstView = false);
   void LookAround(engine::Driver& play);  // all over a scene that is wider than the window, and in all lists
   std::vector<std::string> Told() const;
