@@ -261,6 +261,8 @@ TEST_F(Garden, PetsDressUpAndChooseTheirFriends) {
   BeginToPlay(play);
   play.Wait(1);
   Picture(play, "wardrobe");
+  for (const char* first : {"retriever", "orangeCat", "greyBunny"})  // nobody ever bought them
+    EXPECT_TRUE(IsShown(play, std::string("Wardrobe Corner/Pets/") + first)) << first;
   play.Tap("Wardrobe/Interface/Frame/Tray/Friends/Cards/Frog1");
   for (int i = 0; i < 12; ++i) {
     play.Wait(0.5f);

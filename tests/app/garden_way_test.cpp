@@ -35,7 +35,8 @@ struct Way {
 class Child {
  public:
   Child(const std::filesystem::path& data, unsigned seed, bool tablet)
-      : play_({.draw = std::getenv("PETS_FILM") != nullptr, .scene = "DogRoom", .seed = seed, .data = data, .width = tablet ? 1440 : 1920}), dice_(seed) {}
+      : play_({.draw = std::getenv("PETS_FILM") != nullptr, .scene = "DogRoom", .seed = seed, .data = data, .width = tablet ? 1440 : 1920}),
+        dice_(seed) {}
 
   void Go(const Way& way) {
     Prepare();
@@ -50,7 +51,8 @@ class Child {
       if (const char* film = std::getenv("PETS_FILM"); film && engine::Time::Now() - begin > 120 && pictures_++ < 12)
         play_.Picture(std::string(film) + "/" + std::to_string(pictures_) + ".png");
     }
-    EXPECT_TRUE(SanctuaryManager::IsTutorialFinished()) << "the lesson stands at step " << SavedStats::GetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS);
+    EXPECT_TRUE(SanctuaryManager::IsTutorialFinished())
+        << "the lesson stands at step " << SavedStats::GetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS);
     std::printf("%s: %.0f s\n", way.name, engine::Time::Now() - begin);
     if (engine::Scenes::Active().Name() != "Sanctuary") return;
     play_.Wait(8);
@@ -169,7 +171,8 @@ TEST_P(GardenWay, LeadsThroughTheLessonAndHome) {
 INSTANTIATE_TEST_SUITE_P(, GardenWay,
                          testing::Values(Way{"Introduced", In::Introduction, Out::Stays}, Way{"ByTheButton", In::Ways, Out::Stays},
                                          Way{"ThroughTheGate", In::Gate, Out::Stays}, Way{"FromTheCats", In::GateFromCats, Out::Stays},
-                                         Way{"AnotherDay", In::NextDay, Out::Stays}, Way{"IntroducedAndRestless", In::Introduction, Out::ComesAndGoes},
+                                         Way{"AnotherDay", In::NextDay, Out::Stays},
+                                         Way{"IntroducedAndRestless", In::Introduction, Out::ComesAndGoes},
                                          Way{"ByTheButtonAndRestless", In::Ways, Out::ComesAndGoes},
                                          Way{"ThroughTheGateAndRestless", In::Gate, Out::ComesAndGoes},
                                          Way{"FromTheCatsAndRestless", In::GateFromCats, Out::ComesAndGoes},

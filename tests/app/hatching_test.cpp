@@ -154,3 +154,31 @@ TEST_F(Hatching, QuickFingersPayOnceAndFullBasketsRefuse) {
     EXPECT_FALSE(garden.Machine().recipePanelButton->interactable);
   });
 }
+
+// A child sees where its vegetables go, and why there is no room for more.
+TEST_F(Hatching, IsSeenFromWhereverAnEggIsChosen) {
+  Session([&] {
+    Garden garden(data);
+    garden.Harvest(PlantEnum::Radish, 30);
+    const auto distance = [&] {
+      return std::abs(garden.play.Find("Machine")->Position().x - CameraMovementController::instance->GetCurrentPosition().x);
+    };
+    int basket = 0;
+    for (const CompanionBreed breed : {CompanionBreed::Frog1, CompanionBreed::Frog2, CompanionBreed::Frog3}) {
+      garden.play.Tap(basket % 2 ? "HUD/Frame/Next" : "HUD/Frame/Previous");  // the yard, then the beds again
+      garden.play.Wait(1);
+      if (garden.play.Find("Wardrobe/Interface/Frame")->IsActive()) garden.play.Tap("HUD/Frame/Next"), garden.play.Wait(1);
+      EXPECT_GT(distance(), 8);
+      garden.Choose(breed);
+      garden.play.Wait(0.5f);
+      EXPECT_LT(distance(), 1);
+      ASSERT_TRUE(garden.GetsEgg(garden.BasketOf(++basket)));
+    }
+    CameraMovementController::instance->UpdateHorizontalPosition(garden.play.Find("Beds")->Position().x);
+    garden.play.Wait(0.5f);
+    garden.play.Tap("HUD/Frame/Tray");
+    garden.play.Wait(0.5f);
+    EXPECT_LT(distance(), 1) << "the baskets are full";
+    EXPECT_FALSE(garden.play.Find("Seed Shop/Panel")->IsActive());
+  });
+}

@@ -405,3 +405,42 @@ TEST_F(Map, APlaneSaysHelloAtChristmas) {
     Picture(play, "plane");
   });
 }
+
+TEST_F(Map, LeadsANewChildHomeAndALonelyPetToTheChild) {
+  Session([&] {
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    EXPECT_TRUE(IsShown(play, "Houses/Dogs/Work/Hand"));
+    SavedStats::SetStat(Stats::DOGS_ROOM_ENTER_TIMES, 1);
+    ComeBack(play);
+    EXPECT_TRUE(IsShown(play, "Houses/Dogs/Work/Hand")) << "it went out again before the egg had hatched";
+    HatchPets(1);
+    ComeBack(play);
+    EXPECT_FALSE(IsShown(play, "Houses/Dogs/Work/Hand"));
+    const MapPetBehaviour& pet = *MapManager::instance->GetActivePetsList().at(0);
+    const auto isSeen = [&] { return std::abs(Camera::Main()->WorldToViewport(pet.Position()).x - 0.5f) < 0.5f; };
+    for (const char* place : {"Surprises/Bus Stop", "Houses/Dogs", "Houses/Bunnies"}) {
+      LookAt(play, place);
+      EXPECT_TRUE(play.WaitUntil(isSeen, 8)) << place;
+    }
+  });
+}
+
+// Redecorating at the far end, where nothing stands yet.
+TEST_F(Map, ShowsWhatCanBePaintedAndNoHandThatNothingAnswers) {
+  engine::Driver play(Options());
+  BeginToPlay(play);
+  HatchPets(1);
+  SavedStats::SetStat(Stats::DOGS_ROOM_ENTER_TIMES, 1);
+  PlayerController::instance->IncreaseMoney(1000, false);
+  ComeBack(play);
+  LookAt(play, "Surprises/Garden Gate");
+  EXPECT_TRUE(IsShown(play, "Rides/Tree Slide/Work/Hand"));
+  play.Tap("HUD/Frame/Looks/Decor");
+  play.Wait(2.5f);
+  EXPECT_NEAR(Camera::Main()->WorldToViewport(play.Find("Houses/Dogs")->Position()).x, 0.5f, 0.35f);
+  EXPECT_FALSE(IsShown(play, "Rides/Tree Slide/Work/Hand"));
+  play.Tap("Decor Mode/Interface/Frame/Exit");
+  play.Wait(2.5f);
+  EXPECT_TRUE(IsShown(play, "Rides/Tree Slide/Work/Hand"));
+}

@@ -286,12 +286,14 @@ void Bunny::LeadFriend() {
     const engine::Box2 floor = landedPlatform_->col->Bounds();
     x = Clamp(x, floor.min.x + FRIEND_FROM_EDGE, floor.max.x - FRIEND_FROM_EDGE);
   }
-  const float step = FRIEND_SPEED * Time::Delta(), way = Clamp(x - at.x, -step, step), feet = pet.y + animController->object().LocalPosition().y;
+  const float step = FRIEND_SPEED * Time::Delta(), way = Clamp(x - at.x, -step, step),
+              feet = pet.y + animController->object().LocalPosition().y;
   friend_->object().SetPosition({at.x + way, Lerp(at.y, feet, 1 - std::exp(-FRIEND_HURRY * Time::Delta())), at.z});
   if (!isTouchingGround_ || gameOver_) return;
   const bool runs = std::abs(way) > step / 2;
   if (runs) friend_->SetRotation(way > 0 ? PetTypes::Rotation::Right : PetTypes::Rotation::Left);
-  if (const char* motion = runs ? "00run" : "00idle"; friend_->animControl->GetCurrentAnimationName(0) != motion) PlayCompanion(motion, true);
+  if (const char* motion = runs ? "00run" : "00idle"; friend_->animControl->GetCurrentAnimationName(0) != motion)
+    PlayCompanion(motion, true);
 }
 
 void Bunny::PlayCompanion(const char* animation, bool loop) {

@@ -56,9 +56,7 @@ void MovementController::AnimateAir(float upwards) {
   const std::string& jump = (jumpsCount_ > 1 ? kDoubleJump : kJump)[boostEnabled_];
   dog->SetAnimation(jump, 0).SetLoop(false).SetOnComplete(*this, [this](auto&) { Loop(animationsController.get(), kFly[boostEnabled_]); });
   if (little)
-    little->SetAnimation("00skateboardJump1", 0).SetLoop(false).SetOnComplete(*this, [little](auto&) {
-      Loop(little, kFriendFly);
-    });
+    little->SetAnimation("00skateboardJump1", 0).SetLoop(false).SetOnComplete(*this, [little](auto&) { Loop(little, kFriendFly); });
 }
 
 void MovementController::AnimateRide() {

@@ -8,11 +8,11 @@
 #include "game/core/stats.h"
 #include "game/core/time_away.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/room/decor/decor_ui_controller.h"
 #include "game/world/map/activity_object_handler.h"
 #include "game/world/map/hidden_content.h"
 #include "game/world/map/map_pet_behaviour.h"
 #include "game/world/map/room_handler.h"
-#include "game/room/decor/decor_ui_controller.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "kit/core/saved_data.h"
 

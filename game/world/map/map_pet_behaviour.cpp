@@ -134,6 +134,10 @@ void MapPetBehaviour::OnFrame() {
     timerToNextState_ -= Time::Delta();
   }
   if (currentActionCooldown_ > 0) currentActionCooldown_ -= Time::Delta();
+  if ((timerToLookAbout_ -= Time::Delta()) <= 0) {
+    timerToLookAbout_ = LOOKS_ABOUT;
+    if (!IsBusy()) ComeAlong();
+  }
   if ((isWalking && currentState == State::WalkingToAction) || currentState == State::SnappingToAction) KeepOthersAway();
   Walk();
   timeSinceLastInteractionWithPets += Time::Delta();
@@ -144,6 +148,27 @@ void MapPetBehaviour::KeepOthersAway() {
   for (MapPetBehaviour* other : PetsOnMap())
     if (other != this && other->currentState == State::Idling && glm::distance(other->Position(), Position()) < KEEPS_CLEAR_OF_RIDES)
       other->RandomizeWalkTarget();
+}
+
+// The village is long, and the player looks about. When nobody is in the picture, the nearest comes; how it gets to the picture's edge
+// nobody sees, so that takes no time.
+void MapPetBehaviour::ComeAlong() {
+  const Camera* camera = Camera::Main();
+  if (!camera) return;
+  const Vec3 at = Position(), eye = camera->object().Position();
+  const auto way = [eye](float x) { return std::abs(x - eye.x); };
+  const auto isSeen = [camera](const MapPetBehaviour& pet) { return std::abs(camera->WorldToViewport(pet.Position()).x - 0.5f) <= 0.5f; };
+  for (MapPetBehaviour* other : PetsOnMap())
+    if (isSeen(*other) || (other != this && !other->IsBusy() && way(other->Position().x) < way(at.x))) return;
+  const auto across = [&](float part) { return camera->ViewportToWorld({part, 0.5f}, at.z - eye.z).x; };
+  const float edge = across(at.x < eye.x ? -0.1f : 1.1f);
+  Vec3 free;
+  if (way(at.x) > way(edge) && engine::Walking::Nearest({edge, at.y, at.z}, 2, free)) {
+    StopWalking(true);
+    SetPosition({free.x, at.y, free.z});
+    if (companion) companion->TeleportToPet(false);
+  }
+  RandomizeWalkTarget({across(0.25f), across(0.75f)});
 }
 
 // --- what to do next ----------------------------------------------------------------------------
@@ -172,8 +197,10 @@ void MapPetBehaviour::ExecuteRandomState() {
 bool MapPetBehaviour::StandsInTheWay() const {
   constexpr float kDoor = 1, kCovers = 3.5f;  // half its width, and from how far before it a pet still hides it
   const Vec3 at = Position();
-  for (const MapPetBehaviour* other : PetsOnMap())
-    if (other != this && !other->isWalking && glm::distance(other->Position(), at) < WIDTH) return true;
+  for (const MapPetBehaviour* other : PetsOnMap()) {
+    const Vec3 way = other->Position() - at;  // who stands further back is seen higher, but not by much
+    if (other != this && !other->isWalking && glm::length(Vec2(way.x, way.z / 2)) < WIDTH) return true;
+  }
   const auto isBefore = [at](const Object& door) {
     const Vec3 way = door.Position() - at;
     return std::abs(way.x) < kDoor && way.z < kCovers;

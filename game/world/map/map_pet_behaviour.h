@@ -8,7 +8,7 @@
 
 class MapPetBehaviour : public PetBehaviour, public IMapWalkable {
  public:
-  static constexpr float AGE_ALPHA_INCREASE_SPEED = 0.005f, KEEPS_CLEAR_OF_RIDES = 2, WIDTH = 1.7f;
+  static constexpr float AGE_ALPHA_INCREASE_SPEED = 0.005f, KEEPS_CLEAR_OF_RIDES = 2, WIDTH = 1.7f, LOOKS_ABOUT = 2;
   static constexpr int AGE_STEPS = 100;
 
   Vec2 stateChangeTimerRange{4, 9};
@@ -67,6 +67,7 @@ class MapPetBehaviour : public PetBehaviour, public IMapWalkable {
   void ExecuteRandomState();
   void WalkToRandomAction();
   bool StandsInTheWay() const;
+  void ComeAlong();
   void ExecuteState();
   void SetToRandomIdle();
   void RunZoomies();
@@ -76,6 +77,6 @@ class MapPetBehaviour : public PetBehaviour, public IMapWalkable {
   std::optional<PetData> petData_;
   bool initialized_ = false, idleAnimFinishedPlaying_ = true;
   int previousAgeStep_ = 0;
-  float timerToNextState_ = 0, currentActionCooldown_ = 0;
+  float timerToNextState_ = 0, currentActionCooldown_ = 0, timerToLookAbout_ = 0.5f;
   engine::Entry agingTrackEntry_;
 };

@@ -36,7 +36,8 @@ void MapPetClickController::SelectRandomAction(PetTypes::Species species) {
   if (Random::Range(0, 4) == 0) return pet.SetToZoomies();
   if (pet.IsAdult() && Random::Range(0, 2) == 0) {
     const std::string special = "adult00idleSpecial" + engine::ToUpperFirst(pet.GetBreedString());
-    if (pet.GetAnimControl()->AnimationExists(special) && !pet.GetAnimControl()->IsAnimationPlaying(0, special)) return pet.SetToSpecificIdle(special);
+    if (pet.GetAnimControl()->AnimationExists(special) && !pet.GetAnimControl()->IsAnimationPlaying(0, special))
+      return pet.SetToSpecificIdle(special);
   }
   std::string next;  // that something changes
   do next = Random::Pick(Reactions(species, pet.IsAdult()));

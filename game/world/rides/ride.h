@@ -24,7 +24,7 @@ class Ride : public Toy {
  private:
   struct Rider {
     Ref<PetBehaviour> pet;
-    Vec3 size;  // on the ground
+    Vec3 size;          // on the ground
     Ref<Object> flyer;  // the body of a friend that flies beside it
     Vec3 flyerSize{1, 1, 1};
   };
