@@ -1,6 +1,6 @@
 #pragma once
-// Coins. When a pet has finished an activity or is taken away, coins pop out of it, bounce, and bob in place until the player taps them or their
-// timer runs out; then they fly to the counter and the wallet grows.
+// Coins. When a pet has finished an activity or is taken away, coins pop out of it, bounce, and bob in place until the player taps them
+// or their timer runs out; then they fly to the counter and the wallet grows.
 
 #include "game/core/life/custom_shadow.h"
 #include "game/core/mono_singleton.h"

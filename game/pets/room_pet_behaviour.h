@@ -193,7 +193,6 @@ class RoomPetBehaviour : public PetBehaviour {
   bool TutorialFinished() override;
   virtual void UpdateTutorial() {}
   virtual bool SetFullSleepTimer() { return false; }
-  virtual void SetTappingLearned() {}
   virtual void DisableTutorialHands() {}
   virtual void IncreaseTutorialStep() {}
   virtual void SetDraggingLearned() {}

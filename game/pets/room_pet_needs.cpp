@@ -191,7 +191,6 @@ void RoomPetBehaviour::PerformNeedTagAction() {
   if (!currentNeed) return;
   if (!currentNeed->WasGiftSpawned() && !currentNeed->WasGiftUnboxed()) return PlayRefuseAnimation();
   if (currentNeed->state != State::Sleeping && petAnimationsController) petAnimationsController->SetEmptyAnimation(1);
-  SetTappingLearned();
   if (petDragController) petDragController->BecomeLastPicked();
   currentNeed->UnboxGift();
   const double sinceGift = Time::Now() - NeedGift::lastGiftOpenTime;

@@ -1,8 +1,9 @@
 #pragma once
-// The first pet of each room teaches the game. The dog walks the player through fixed steps (hatch, feed, give water, put to bed, a
-// mini-game, toilet, bath). Whoever doesn't find out what it wishes for is shown it after some seconds, and again whenever it didn't work:
-// one hand carries the pet there or taps its bubble, others point at the sun over its bed and stroke it. The first cat and the first bunny only ask for their needs in a
-// fixed order until their room has reached level 3.
+// The first pet of each room teaches the game. The dog walks the player through fixed steps: hatch, feed, give water, put to bed, a
+// mini-game, toilet, bath. Whoever doesn't find out what it wishes for is shown it after some seconds, and again whenever it didn't
+// work: a hand carries the pet there or taps its bubble; others point at the sun over its bed, and stroke it.
+//
+// The first cat and the first bunny only ask for their needs in a fixed order until their room has reached level 3.
 
 #include "game/pets/room_pet_behaviour.h"
 

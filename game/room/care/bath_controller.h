@@ -1,7 +1,7 @@
 #pragma once
 // The room's bath. A pet climbs in and waits under the shower; as soon as the player takes the sponge, foam rises and the pet is
-// washed, rinsed and climbs out. Who waits is shown the sponge; ten seconds later the bath goes on by itself. A pet that came on its own is
-// washed at once.
+// washed, rinsed and climbs out. Who waits is shown the sponge, and ten seconds later the bath goes on by itself. A pet that came on
+// its own is washed at once.
 
 #include "game/pets/room_pet_behaviour.h"
 #include "game/things/activity.h"

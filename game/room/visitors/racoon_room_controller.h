@@ -1,7 +1,8 @@
 #pragma once
 // RacoonRoomController: the raccoon runs past, back and forth along the front of a room, and at last looks in at a window, pulls a face
-// and ducks away. He wants to be seen: he runs wherever the player looks, and the window is the nearest one. Each visit lets the next one wait longer. On the way he is a guest among the pets; at the window he stands behind the
-// wall, and is seen only through its glass. Whoever taps him on the way gives him a fright; at the window he has one more face for them.
+// and ducks away. He wants to be seen: he runs wherever the player looks, and chooses the nearest window. Each visit lets the next one wait
+// longer. On the way he is a guest among the pets; at the window he stands behind the wall, and is seen only through its glass. Whoever
+// taps him on the way gives him a fright; at the window he has one more face for them.
 
 #include "game/core/skeleton/animations_controller.h"
 
