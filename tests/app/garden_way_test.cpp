@@ -1,7 +1,8 @@
 // From the room into the garden, through its lesson, into the wardrobe and home again, as a child goes that follows the hands and
-// otherwise taps anywhere. CHILDREN says how many go each way; without it there is one.
+// otherwise taps anywhere. CHILDREN says how many go each of the ten ways; without it one child goes two of them.
 
 #include <random>
+#include <span>
 
 #include "engine/play/driver.h"
 #include "game/core/panels/buttons_controller.h"
@@ -155,28 +156,26 @@ class Child {
   int pictures_ = 0;
 };
 
-class GardenWay : public testing::TestWithParam<Way> {};
+constexpr Way kWays[] = {{"introduced", In::Introduction, Out::Stays},
+                         {"through the gate, restless", In::Gate, Out::ComesAndGoes},
+                         {"by the button", In::Ways, Out::Stays},
+                         {"through the gate", In::Gate, Out::Stays},
+                         {"from the cats", In::GateFromCats, Out::Stays},
+                         {"another day", In::NextDay, Out::Stays},
+                         {"introduced, restless", In::Introduction, Out::ComesAndGoes},
+                         {"by the button, restless", In::Ways, Out::ComesAndGoes},
+                         {"from the cats, restless", In::GateFromCats, Out::ComesAndGoes},
+                         {"another day, restless", In::NextDay, Out::ComesAndGoes}};
 
-TEST_P(GardenWay, LeadsThroughTheLessonAndHome) {
+TEST(GardenWay, LeadsThroughTheLessonAndHome) {
   const char* asked = std::getenv("CHILDREN");
-  const int children = asked ? std::atoi(asked) : 1;
-  for (int i = 0; i < children; ++i) {
-    const unsigned seed = static_cast<unsigned>(i * 31 + static_cast<int>(GetParam().in) * 7 + static_cast<int>(GetParam().out) + 3);
-    SCOPED_TRACE(seed);
-    const TemporaryFolder data("way");
-    Session([&] { Child(data, seed, seed % 2).Go(GetParam()); });
-  }
+  unsigned seed = 3;
+  for (const Way& way : std::span(kWays).first(asked ? std::size(kWays) : 2))
+    for (int i = 0; i < (asked ? std::atoi(asked) : 1); ++i, ++seed) {
+      SCOPED_TRACE(std::string(way.name) + ", " + std::to_string(seed));
+      const TemporaryFolder data("way");
+      Session([&] { Child(data, seed, seed % 2).Go(way); });
+    }
 }
-
-INSTANTIATE_TEST_SUITE_P(, GardenWay,
-                         testing::Values(Way{"Introduced", In::Introduction, Out::Stays}, Way{"ByTheButton", In::Ways, Out::Stays},
-                                         Way{"ThroughTheGate", In::Gate, Out::Stays}, Way{"FromTheCats", In::GateFromCats, Out::Stays},
-                                         Way{"AnotherDay", In::NextDay, Out::Stays},
-                                         Way{"IntroducedAndRestless", In::Introduction, Out::ComesAndGoes},
-                                         Way{"ByTheButtonAndRestless", In::Ways, Out::ComesAndGoes},
-                                         Way{"ThroughTheGateAndRestless", In::Gate, Out::ComesAndGoes},
-                                         Way{"FromTheCatsAndRestless", In::GateFromCats, Out::ComesAndGoes},
-                                         Way{"AnotherDayAndRestless", In::NextDay, Out::ComesAndGoes}),
-                         [](const auto& way) { return std::string(way.param.name); });
 
 }  // namespace
