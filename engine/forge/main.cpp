@@ -61,7 +61,8 @@ class Planner {
     Rule rule;
     engine::ReadContext context;
     for (const auto& [key, fields] : rules_.items())
-      if (key.empty() || path == key || path.starts_with(key + "/") || (key.ends_with('*') && path.starts_with(key.substr(0, key.size() - 1))))
+      if (key.empty() || path == key || path.starts_with(key + "/") ||
+          (key.ends_with('*') && path.starts_with(key.substr(0, key.size() - 1))))
         engine::ReadJson(fields, rule, context);
     return rule;
   }

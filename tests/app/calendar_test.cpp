@@ -120,7 +120,8 @@ TEST_F(Calendars, PresentsForAnotherPlaceLeadThereUntilThePlayerHasBeenThere) {
       "MainMap");
   const auto badge = [](engine::Driver& play) { return play.Find("HUD/Frame/Ways/Dogs/New")->IsActive(); };
   On(2026, 12, 6, [&](engine::Driver& play) { EXPECT_TRUE(badge(play)) << "forgotten on the way"; });
-  On(2026, 12, 6, [](engine::Driver&) {}, "DogRoom");
+  On(
+      2026, 12, 6, [](engine::Driver&) {}, "DogRoom");
   On(2026, 12, 6, [&](engine::Driver& play) { EXPECT_FALSE(badge(play)); });
 }
 

@@ -29,9 +29,7 @@ RoomType RoomOf(Scenes scene) {
   return scene == Scenes::CatRoom ? RoomType::CatsRoom : scene == Scenes::BunnyRoom ? RoomType::BunniesRoom : RoomType::DogsRoom;
 }
 // None while the player stands beside one; nobody dresses up on the map.
-std::optional<RoomType> NearestWardrobe() {
-  return ScenesManagement::IsRoomScene() ? std::nullopt : std::optional(RoomType::DogsRoom);
-}
+std::optional<RoomType> NearestWardrobe() { return ScenesManagement::IsRoomScene() ? std::nullopt : std::optional(RoomType::DogsRoom); }
 
 }  // namespace
 

@@ -35,8 +35,8 @@ class HolidayUnboxing : public Component {
   std::vector<Asset<Sprite>> confettiSprites;  // one for each kind
   Ref<engine::InterfaceSkeleton> pet;          // who comes out on the last day, with its light around it
   TemplateName burst;
-  FIELDS(NEEDED(overlay), NEEDED(sunrays), NEEDED(giftBox), NEEDED(giftButton), presents, NEEDED(coinCounter), goals, NEEDED(ways), coinSprite, NEEDED(confettiSprites), pet,
-         burst)
+  FIELDS(NEEDED(overlay), NEEDED(sunrays), NEEDED(giftBox), NEEDED(giftButton), presents, NEEDED(coinCounter), goals, NEEDED(ways),
+         coinSprite, NEEDED(confettiSprites), pet, burst)
 
   static inline Question<void(int amount, ConfettiType type)> giveConfetti;
 

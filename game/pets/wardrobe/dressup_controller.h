@@ -87,7 +87,7 @@ class DressupController : public ActionWithObject {
   // A worn one comes off, unless it was just bought.
   void SetAttachment(const Attachment& attachment, bool afterPurchase);
   void SetAttachmentPreview(const Attachment& attachment, bool playSound);  // for a while, not kept
-  ClothesPurchasable* GetTriedOn() const;  // the last thing that the selected pet shows and doesn't keep
+  ClothesPurchasable* GetTriedOn() const;                                   // the last thing that the selected pet shows and doesn't keep
   void DropTriedOn();
   void RemoveAttachment(const Attachment& attachment);
   void AddAttachment(const Attachment& attachment);                 // something that no table describes

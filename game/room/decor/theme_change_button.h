@@ -20,8 +20,8 @@ class ThemeChangeButton : public Component {
   Ref<Text> globalPriceText;  // on the one button for the whole row that buys
   Ref<Button> globalCoinButton;
   Ref<DecorThemeChangeNotification> themeChangeNotification;
-  FIELDS(theme, buttonImage, tagPriceText, tagCoinsGO, selectionFrameGO, decorUIController, globalPriceText,
-         globalCoinButton, themeChangeNotification)
+  FIELDS(theme, buttonImage, tagPriceText, tagCoinsGO, selectionFrameGO, decorUIController, globalPriceText, globalCoinButton,
+         themeChangeNotification)
 
   void OnCreated() override { ResetButton(); }
   void ResetButton();
