@@ -48,14 +48,25 @@ class ComesAlong : public Component {
   void SkipUnseenWay() {
     if (!pet->IsPetWalkingOrFlying() || !pet->IsState({PetTypes::State::Walking, PetTypes::State::WalkingToAction})) return;
     const Camera& camera = *Camera::Main();
-    const Vec3 at = pet->Position(), seen = camera.WorldToViewport(at);
+    const Vec3 at = pet->Position(), seen = camera.WorldToViewport(at), aim = pet->agent->Destination();
     if (seen.x > -OUTSIDE && seen.x < 1 + OUTSIDE) return;
-    const float aim = pet->agent->Destination().x, edge = camera.ViewportToWorld({seen.x < 0 ? -OUTSIDE : 1 + OUTSIDE, seen.y}, seen.z).x;
-    const float x = seen.x < 0 ? std::min(edge, aim) : std::max(edge, aim);
-    Vec3 free;
-    if (std::abs(x - at.x) > WORTH_SKIPPING && engine::Walking::Nearest({x, at.y, at.z}, 2, free) &&
-        std::abs(free.x - at.x) > WORTH_SKIPPING)
-      pet->SetPosition({free.x, at.y, free.z});
+    const float edge = camera.ViewportToWorld({seen.x < 0 ? -OUTSIDE : 1 + OUTSIDE, seen.y}, seen.z).x;
+    const float x = seen.x < 0 ? std::min(edge, aim.x) : std::max(edge, aim.x);
+    Vec3 there;
+    if (engine::Walking::Nearest({x, at.y, at.z}, 2, there) && IsShorterFrom(there, aim)) pet->SetPosition(there);
+  }
+  // What is nearer as the crow flies may be on the wrong side of a thing. Who is shut in between things gets out.
+  bool IsShorterFrom(Vec3 there, Vec3 aim) const {
+    engine::WalkAgent& agent = *pet->agent;
+    const Vec3 at = pet->Position();
+    if (std::abs(there.x - at.x) <= WORTH_SKIPPING) return false;
+    const float left = agent.CanReach(aim) ? agent.RemainingDistance() : kInfinity;
+    pet->object().SetPosition(there);
+    agent.SetDestination(aim);
+    const bool isShorter = agent.RemainingDistance() + WORTH_SKIPPING < left && agent.CanReach(aim);
+    pet->object().SetPosition(at);
+    agent.SetDestination(aim);
+    return isShorter;
   }
   float missed_ = 0;
 };

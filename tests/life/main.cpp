@@ -102,11 +102,18 @@ class Hour {
   static double Now() { return engine::Time::Now(); }
   static std::string NameOf(const Watched& one) { return EnumName(one.pet->breed); }
 
+  void Tell(const Watched& one, const char* why) {  // TEMP
+    auto& p = *one.pet;
+    const Vec3 a = p.Position(), d = p.agent->Destination();
+    std::fprintf(stderr, "%s %.0f %s %s -> %s at %.1f %.1f dest %.1f %.1f agent %d obst %d left %.1f walks %d cam %.1f anim %s\n", why, Now(), NameOf(one).c_str(), EnumName(p.GetCurrentState()).c_str(),
+                 EnumName(p.GetStateAfterWalking()).c_str(), a.x, a.z, d.x, d.z, p.agent->IsEnabled(), p.obstacle->IsEnabled(), p.agent->RemainingDistance(), p.IsPetWalkingOrFlying(), Camera::Main()->object().Position().x, p.GetAnimControl()->GetCurrentAnimationName().c_str());
+  }
   void Watch(Watched& one) {
+    if (std::getenv("TELL") && std::abs(Now() - one.stillSince - 30) < 0.009) Tell(one, "STILL");
     const State doing = Doing(*one.pet);
     const bool isNew = std::exchange(one.doing, doing) != doing;
     if (isNew && doing != State::None) ++uses_[doing];
-    if (isNew || doing == State::Sleeping || glm::distance(one.at, one.pet->Position()) > 0.25f) EndStill(one);
+    if (isNew || doing == State::Sleeping || doing == State::Multiplied || glm::distance(one.at, one.pet->Position()) > 0.25f) EndStill(one);
     longestStill_.Consider(Now() - one.stillSince, NameOf(one) + " " + EnumName(one.pet->GetCurrentState()));
     if (one.tappedAt > 0 && doing == one.wish) MeetWish(one);
     if (!isUntouched) Answer(one);
@@ -158,6 +165,7 @@ class Hour {
     ++looks_, seen_ += isAnybody;
     goneFor_ = isAnybody ? 0 : goneFor_ + kLookEvery;
     longestGone_ = std::max(longestGone_, goneFor_);
+    if (std::getenv("TELL") && goneFor_ > 30) Tell(pets_[0], "GONE");
     if (!pictures.empty()) play_.Picture(pictures + engine::Format("/{0:0000}.png", second));
   }
   void LookElsewhere() {
