@@ -1,0 +1,273 @@
+// How alive the rooms are, measured: life [ROOM] [--pets 1,4,8] [--age Child|Adult] [--minutes 60] [--at-once 4] [--pictures FOLDER]
+//
+// A player who looks about, moves things and taps on wishes, but strokes nobody: every two minutes another part of the room is in view,
+// every five all things lie somewhere else on the floor, and what asks for a tap gets it after ten seconds. Every case runs in a process
+// of its own. --untouched leaves everything to the pets. A folder for pictures gets one every two seconds.
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <map>
+#include <set>
+#include <sstream>
+
+#include "engine/engine.h"
+#include "engine/input/hit.h"
+#include "engine/play/driver.h"
+#include "game/core/ground/walk_bounds_manager.h"
+#include "game/core/room_contract.h"
+#include "game/core/session/game_manager.h"
+#include "game/core/session/scenes_management.h"
+#include "game/core/view/camera_movement_controller.h"
+#include "game/pets/room_pet_behaviour.h"
+#include "game/things/action_collider_trigger.h"
+#include "game/things/object_drag_controller.h"
+#include "support/gifts.h"
+#include "support/session.h"
+
+namespace {
+
+using Pet::RoomPetBehaviour;
+using State = PetTypes::State;
+
+struct Case {
+  std::string room;
+  int pets = 1;
+  PetTypes::Stage age = PetTypes::Stage::Child;
+};
+
+int minutes = 60;
+bool isUntouched = false;
+std::string pictures;  // a folder for them
+
+constexpr float kPartSeconds = 120, kTidySeconds = 300, kTapAfter = 10, kLookEvery = 2;
+
+// What a pet is busy with: a thing, a meeting, its power. None while it stands, walks or waits.
+State Doing(const RoomPetBehaviour& pet) {
+  const State now = pet.GetCurrentState();
+  const bool isPower = pet.specialPower && now == pet.specialPower->GetSpecialActionState();
+  return isPower || pet.GetStateAfterWalking() == now || now == State::PlayingWithMiniBall ? now : State::None;
+}
+
+struct Longest {
+  double seconds = 0;
+  std::string who;
+  void Consider(double one, const std::string& what) {
+    if (one > seconds) seconds = one, who = what;
+  }
+};
+
+class Hour {
+ public:
+  Hour(engine::Driver& play, const Case& what) : play_(play), case_(what) {
+    for (const auto* action : ActionControllerBase::GetAllAvailableActions(what.age == PetTypes::Stage::Adult))
+      uses_[action->actionType] = 0;
+    for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom()) pets_.push_back({pet, pet->Position(), Now()});
+  }
+
+  void Play() {
+    for (int frame = 0; frame < minutes * 60 * 60; ++frame) {
+      play_.Frames(1);
+      const auto isTime = [&](float seconds) { return frame % static_cast<int>(seconds * 60) == 0; };
+      for (Watched& one : pets_) Watch(one);
+      if (isTime(kLookEvery)) Look(frame / 60);
+      if (isUntouched) continue;
+      if (isTime(kPartSeconds)) LookElsewhere();
+      if (isTime(kTidySeconds)) MoveThings();
+    }
+  }
+
+  std::string Report() const {
+    std::ostringstream text;
+    text << engine::Format("{0}, {1} {2}: in the picture {3:F0} % of looks, nobody for {4:F0} s at most; wishes {5} met", case_.room,
+                           pets_.size(), EnumName(case_.age), 100.0 * seen_ / std::max(1, looks_), longestGone_, wishesMet_);
+    if (wishesMet_)
+      text << engine::Format(" after {0:F0} s, {1:F0} s at most ({2})", wishSeconds_ / wishesMet_, longestWish_.seconds, longestWish_.who);
+    text << engine::Format(", {0} never; still for {1:F0} s at most ({2}), over 30 s {3} times\n   ", wishesLost_, longestStill_.seconds,
+                           longestStill_.who, longStills_);
+    for (const auto& [what, times] : uses_) text << " " << EnumName(what) << " " << times;
+    return text.str() + "\n";
+  }
+
+ private:
+  struct Watched {
+    RoomPetBehaviour* pet;
+    Vec3 at;
+    double stillSince;
+    State doing = State::None;
+    double askedSince = 0, tappedAt = 0;  // 0: doesn't ask; wasn't tapped
+    State wish = State::None;
+  };
+  static double Now() { return engine::Time::Now(); }
+  static std::string NameOf(const Watched& one) { return EnumName(one.pet->breed); }
+
+  void Tell(const Watched& one, const char* why) {  // TEMP
+    auto& p = *one.pet;
+    const Vec3 a = p.Position(), d = p.agent->Destination();
+    std::fprintf(stderr, "%s %.0f %s %s -> %s at %.1f %.1f dest %.1f %.1f agent %d obst %d left %.1f walks %d cam %.1f anim %s\n", why, Now(), NameOf(one).c_str(), EnumName(p.GetCurrentState()).c_str(),
+                 EnumName(p.GetStateAfterWalking()).c_str(), a.x, a.z, d.x, d.z, p.agent->IsEnabled(), p.obstacle->IsEnabled(), p.agent->RemainingDistance(), p.IsPetWalkingOrFlying(), Camera::Main()->object().Position().x, p.GetAnimControl()->GetCurrentAnimationName().c_str());
+  }
+  void Watch(Watched& one) {
+    if (std::getenv("TELL") && std::abs(Now() - one.stillSince - 30) < 0.009) Tell(one, "STILL");
+    const State doing = Doing(*one.pet);
+    const bool isNew = std::exchange(one.doing, doing) != doing;
+    if (isNew && doing != State::None) ++uses_[doing];
+    if (isNew || doing == State::Sleeping || doing == State::Multiplied || glm::distance(one.at, one.pet->Position()) > 0.25f) EndStill(one);
+    longestStill_.Consider(Now() - one.stillSince, NameOf(one) + " " + EnumName(one.pet->GetCurrentState()));
+    if (one.tappedAt > 0 && doing == one.wish) MeetWish(one);
+    if (!isUntouched) Answer(one);
+  }
+  void EndStill(Watched& one) {
+    longStills_ += Now() - one.stillSince > 30;
+    one.at = one.pet->Position();
+    one.stillSince = Now();
+  }
+
+  // --- wishes -------------------------------------------------------------------------------------
+  void MeetWish(Watched& one) {
+    const double took = Now() - std::exchange(one.tappedAt, 0);
+    ++wishesMet_;
+    wishSeconds_ += took;
+    longestWish_.Consider(took, NameOf(one) + " " + EnumName(one.wish));
+  }
+  // A tap that led nowhere is repeated.
+  void Answer(Watched& one) {
+    const PetUiModule& shown = *one.pet->GetUiModule();
+    const Object* button = shown.WakeUpButtonEnabled() ? shown.wakeUpButton.get()
+                           : shown.NeedTagIsActive()   ? shown.needTagHolder.get()
+                                                       : nullptr;
+    if (!button || !button->IsActiveInHierarchy()) return void(one.askedSince = 0);
+    const auto corners = button->Rectangle()->WorldCorners();
+    const Vec2 at(Camera::Main()->WorldToScreen((corners[0] + corners[2]) * 0.5f)), screen = engine::Screen::Size();
+    if (at.x < 0 || at.x > screen.x || at.y < 0 || at.y > screen.y) return void(one.askedSince = 0);
+    if (one.askedSince == 0) one.askedSince = Now();
+    if (Now() - one.askedSince < kTapAfter) return;
+    const engine::Hit hit = engine::HitInterface(at);
+    if (!hit.object || (hit.object != button && hit.object->Parent() != button)) return;  // something else lies there
+    one.askedSince = 0;
+    if (!shown.WakeUpButtonEnabled()) {
+      const State wish = one.pet->GetCurrentNeed() ? one.pet->GetCurrentNeed()->state : State::None;
+      if (one.tappedAt > 0 && wish != one.wish) ++wishesLost_, one.tappedAt = 0;
+      if (one.tappedAt == 0) one.tappedAt = Now();
+      one.wish = wish;
+    }
+    play_.TapAt(at);
+  }
+
+  // --- looking about ------------------------------------------------------------------------------
+  void Look(int second) {
+    const auto isSeen = [](const Watched& one) {
+      const float x = Camera::Main()->WorldToViewport(one.pet->Position()).x;
+      return x >= 0 && x <= 1;
+    };
+    const bool isAnybody = std::any_of(pets_.begin(), pets_.end(), isSeen);
+    ++looks_, seen_ += isAnybody;
+    goneFor_ = isAnybody ? 0 : goneFor_ + kLookEvery;
+    longestGone_ = std::max(longestGone_, goneFor_);
+    if (std::getenv("TELL") && goneFor_ > 30) Tell(pets_[0], "GONE");
+    if (!pictures.empty()) play_.Picture(pictures + engine::Format("/{0:0000}.png", second));
+  }
+  void LookElsewhere() {
+    const WalkBoundsManager& floor = *WalkBoundsManager::instance;
+    CameraMovementController::instance->UpdateHorizontalPosition(Random::Range(floor.from->Position().x, floor.to->Position().x), 1);
+  }
+  // As if each had been carried there. What somebody uses stays.
+  void MoveThings() {
+    const WalkBoundsManager& floor = *WalkBoundsManager::instance;
+    const Vec3 from = floor.from->Position(), to = floor.to->Position();
+    for (auto* thing : engine::Scenes::Active().GetAll<ObjectDragController>()) {
+      if (!thing->IsDragEnabled() || thing->IsInShelf() || !thing->dragCollider) continue;
+      ActionControllerBase* activity = thing->actionColliderTrigger ? thing->actionColliderTrigger->GetActionController() : nullptr;
+      if (activity && activity->assignedPet) activity->CancelPetGoingToAction(activity->assignedPet.get());
+      thing->SetInMotion();
+      thing->object().SetPosition({Random::Range(from.x, to.x), 0, Random::Range(from.z, to.z)});
+      thing->PlaceObject();
+    }
+  }
+
+  engine::Driver& play_;
+  Case case_;
+  std::vector<Watched> pets_;
+  std::map<State, int> uses_;
+  int looks_ = 0, seen_ = 0, wishesMet_ = 0, wishesLost_ = 0, longStills_ = 0;
+  double wishSeconds_ = 0;
+  float goneFor_ = 0, longestGone_ = 0;
+  Longest longestWish_, longestStill_;
+};
+
+// The room as it is for who has played for long.
+void Prepare(engine::Driver& play, const Case& what) {
+  const auto enter = [&] {
+    play.Wait(3);
+    play.Tap("Club/Frame/Bar/PlayButton");
+    play.Wait(0.5f);
+  };
+  enter();
+  SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
+  RoomContract::setLevel(30);
+  OpenAllGifts();
+  ScenesManagement::instance->ReloadCurrentScene();
+  enter();
+  OpenAllGifts();
+  int left = what.pets;
+  for (const char* family : {"Pets", "Friends"})
+    for (const Ref<Object>& one : engine::Scenes::Active().Find(family)->Children())
+      if (one->GetInChildren<RoomPetBehaviour>(true)) one->SetActive(left-- > 0);
+  play.Wait(1);
+  if (what.age == PetTypes::Stage::Adult) RoomPetBehaviour::TestSetToAdult();
+  else RoomPetBehaviour::TestSetToChild();
+  for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom()) pet->SetNextNeedStats(-1);
+  play.Wait(1);
+}
+
+void Measure(const Case& what) {
+  const auto data = std::filesystem::temp_directory_path() / ("pets-life-" + std::to_string(getpid())) / "data";
+  engine::Log::SetQuiet(true);
+  engine::Time::SetWallClock(OrdinaryDay);
+  std::string report;
+  {
+    engine::Driver play({.draw = !pictures.empty(), .scene = what.room, .seed = 3, .data = data});
+    Prepare(play, what);
+    Hour hour(play, what);
+    hour.Play();
+    report = hour.Report();
+  }
+  std::filesystem::remove_all(data.parent_path());
+  std::fputs(report.c_str(), stdout);
+  std::fflush(stdout);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  std::vector<std::string> rooms = {"DogRoom", "CatRoom", "BunnyRoom"};
+  std::vector<int> sizes = {1, 4, 8};
+  std::vector<PetTypes::Stage> ages = {PetTypes::Stage::Child, PetTypes::Stage::Adult};
+  int atOnce = 4;
+  for (int i = 1; i < count; ++i) {
+    const std::string name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
+    if (!name.starts_with("--")) rooms = {name};
+    else if (name == "--untouched") isUntouched = true;
+    else if (++i; name == "--minutes") minutes = std::stoi(value);
+    else if (name == "--at-once") atOnce = std::stoi(value);
+    else if (name == "--pictures") pictures = value;
+    else if (name == "--age") ages = {value == "Adult" ? PetTypes::Stage::Adult : PetTypes::Stage::Child};
+    else if (name == "--pets") {
+      sizes.clear();
+      std::istringstream list(value);
+      for (std::string one; std::getline(list, one, ',');) sizes.push_back(std::stoi(one));
+    }
+  }
+  int running = 0;
+  for (const std::string& room : rooms)
+    for (const int pets : sizes)
+      for (const PetTypes::Stage age : ages) {
+        if (running == atOnce) wait(nullptr), --running;
+        std::fflush(stdout);
+        if (fork() == 0) Measure({room, pets, age}), _exit(0);
+        ++running;
+      }
+  while (running-- > 0) wait(nullptr);
+  return 0;
+}
