@@ -30,8 +30,8 @@ void Print(const All& all) {
   float slip = 0, way = 0;
   std::printf("%-50s %6s %6s %6s %6s %6s %6s %6s  %s\n", "motion", "jump", "jumps", "slide", "slip%", "width", "limb", "head", "what jumps");
   for (const auto& [name, one] : all) {
-    std::printf("%-50s %6.0f %6d %6.0f %6.0f %6.2f %6.2f %6.0f  %s\n", name.c_str(), one.jump, one.jumps, one.slide,
-                one.way > 20 ? 100 * one.slip / one.way : 0, one.width, one.limb, one.HeadTravel(), one.jumper.c_str());
+    std::printf("%-50s %6.0f %6d %6.0f %6.0f %6.2f %6.2f %6.0f  %s at %.2f\n", name.c_str(), one.jump, one.jumps, one.slide,
+                one.way > 20 ? 100 * one.slip / one.way : 0, one.width, one.limb, one.HeadTravel(), one.jumper.c_str(), one.jumpFrame / 60.0f);
     jumps += one.jumps > 0, slides += one.slide > 20 && !Walks(name), thin += one.width < 0.5f, rubber += one.limb > 1.8f;
     slip += one.slip, way += one.way;
     if (name.find("00idle") != std::string::npos) ++idles, stiff += one.HeadTravel() < 20;

@@ -5,7 +5,7 @@ namespace motions {
 using Pose = engine::Skeleton::Pose;
 
 void Figures::Add(const Figures& other) {
-  if (other.jump > jump) jump = other.jump, jumper = other.jumper;
+  if (other.jump > jump) jump = other.jump, jumper = other.jumper, jumpFrame = other.jumpFrame;
   jumps += other.jumps, frames += other.frames, slip += other.slip, way += other.way;
   slide = std::max(slide, other.slide), width = std::min(width, other.width), limb = std::max(limb, other.limb);
   headMin = glm::min(headMin, other.headMin), headMax = glm::max(headMax, other.headMax);
@@ -33,7 +33,7 @@ void BodyWatch::LookAtParts(Pose& pose, Figures& figures) {
       part.hasWay = true;
       const float jump = before->second.hasWay ? glm::distance(part.way, before->second.way) : 0;
       furthest = std::max(furthest, jump);
-      if (jump > figures.jump) figures.jump = jump, figures.jumper = pose.rig.file.parts[shape.part].name;
+      if (jump > figures.jump) figures.jump = jump, figures.jumpFrame = figures.frames, figures.jumper = pose.rig.file.parts[shape.part].name;
     }
     now[shape.part] = part;
   }

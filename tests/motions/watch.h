@@ -15,6 +15,7 @@ using engine::Vec2;
 struct Figures {
   float jump = 0;      // how far a part is within a frame from where it was heading, in pixels of the drawing
   std::string jumper;  // whose
+  int jumpFrame = 0;   // and when
   int jumps = 0;       // frames with more than kJump
   float slide = 0;     // how far a foot gets while it stands, the body staying where it is
   float slip = 0, way = 0;  // of standing feet and of the body, while it goes somewhere
