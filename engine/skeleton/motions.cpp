@@ -34,7 +34,7 @@ class LooseParts {
     for (int round = 0; round < rounds; ++round) {
       for (int i = 0; i < (film.loop ? end : end + 1); ++i) {
         Step(film.moments[i], film.length / end, amount);
-        for (std::size_t p = 0; p < parts_.size(); ++p) turns[p][i] = states_[p].angle;
+        for (std::size_t p = 0; p < parts_.size(); ++p) turns[p][i] = Turn(p);
       }
     }
     for (std::size_t p = 0; p < parts_.size(); ++p) {
@@ -50,6 +50,9 @@ class LooseParts {
     Vec2 place{0, 0}, placeSpeed{0, 0};
   };
 
+  // The further it has swung, the harder it is to go on: a tail that hits a wall cracks like a whip.
+  float Turn(std::size_t part) const { return parts_[part].most * std::tanh(states_[part].angle / parts_[part].most); }
+
   void Step(const MotionMoment& moment, float seconds, float amount) {
     for (int bone = 0; bone < static_cast<int>(bones_.size()); ++bone) {
       auto offset = moment.bones[bone];
@@ -58,9 +61,11 @@ class LooseParts {
       const Affine above = parent < 0 ? Affine{} : bones_[parent];
       const auto part = std::find_if(parts_.begin(), parts_.end(), [&](const LoosePart& one) { return one.bone == bone; });
       if (part != parts_.end()) {
+        // Laid round the body, a tail shows its other side: there it rests on something, and doesn't swing.
+        const float open = Clamp01((above.x.x * above.y.y - above.y.x * above.x.y) / std::max(0.01f, glm::dot(above.x, above.x)));
         State& state = states_[part - parts_.begin()];
-        Swing(state, *part, above, above(rig_.bones[bone].place + offset.move), offset.rotate, seconds, amount);
-        offset.rotate += state.angle;
+        Swing(state, *part, above, above(rig_.bones[bone].place + offset.move), offset.rotate, seconds, amount * open);
+        offset.rotate += Turn(part - parts_.begin());
       }
       bones_[bone] = above * JointMotion(rig_.bones[bone].place, offset.rotate, offset.move, offset.scale);
     }
@@ -80,7 +85,7 @@ class LooseParts {
     const float length2 = std::max(100.0f, glm::dot(arm, arm));
     const float pulled = -(arm.x * push.y - arm.y * push.x) / length2 / kDegrees;  // the weight stays behind
     state.speed += seconds * (part.stiff * (tilt - state.angle) - part.damp * state.speed + amount * (pulled - twist));
-    state.angle = Clamp(state.angle + seconds * state.speed, -part.most, part.most);
+    state.angle = Clamp(state.angle + seconds * state.speed, -3 * part.most, 3 * part.most);
     state = {state.seen + 1, state.angle, state.speed, carrier, carrierSpeed, place, placeSpeed};
   }
 

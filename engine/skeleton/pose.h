@@ -11,6 +11,8 @@
 
 namespace engine {
 
+struct TrackEntry;
+
 // A linear map of the plane.
 struct Affine {
   Vec2 x{1, 0}, y{0, 1}, at{0, 0};
@@ -53,7 +55,8 @@ struct Skeleton::Pose {
   struct Layer {
     const AnimationData* animation;
     float time, weight;
-    bool showsLooks;  // a look can't be half there: of two that mix, one shows its own
+    bool showsLooks;     // a look can't be half there: of two that mix, one shows its own
+    bool walks = false;  // with `stride`
   };
 
   explicit Pose(const Rig& rig);
@@ -91,6 +94,10 @@ struct Skeleton::Pose {
   bool wasReset = false;      // since animations posed it last
   Vec2 gaze{0, 0};            // what the eyes look at, in the skeleton's own space
   float gazeStrength = 0;
+  // An entry that walks, and what becomes of a step of 1 that it takes straight on: see engine/skeleton/steps.h.
+  std::shared_ptr<const TrackEntry> walk;
+  Vec2 stride{1, 0};
+  bool isMirrored = false;  // the drawing, when that was measured
   struct Override {
     int bone;
     Vec2 position;

@@ -35,6 +35,7 @@ class Rig : public SkeletonData {
 
   const RigFile file;
   std::vector<int> paws;    // per bone: the paw that stands below it, -1 = it is no leg
+  bool Walks(int bone) const { return bone == 0 || paws[file.bones[bone].parent] == bone; }  // see engine/skeleton/steps.h
   std::vector<char> isEye;  // per bone: turns towards what the character looks at
 
  private:

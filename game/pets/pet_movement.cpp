@@ -1,5 +1,6 @@
 // How pets move: on their own feet, through the air onto an activity, and in the player's hand.
 
+#include "engine/skeleton/steps.h"
 #include "game/core/ground/walk_bounds_manager.h"
 #include "game/core/log.h"
 #include "game/core/session/game_manager.h"
@@ -12,15 +13,6 @@ namespace {
 
 const engine::Wait kSettle = Seconds(0.1f);  // until the ground under a former obstacle is free
 
-// How far the paws carry a pet of size 1 in a second, as its motions are drawn.
-float Stride(const PetBehaviour& pet, bool runs) {
-  switch (pet.species) {
-    case PetTypes::Species::cat: return runs ? 4.0f : 1.2f;
-    case PetTypes::Species::bunny: return runs ? 4.14f : 1.25f;
-    default: return runs ? 5.56f : pet.IsAdult() ? 1.08f : 1.25f;
-  }
-}
-
 // A drawing has two sides and nothing between. So that a turn is seen, it narrows and widens again.
 void ShowTurn(PetBehaviour& pet) {
   const auto turn = [&pet, to = pet.GetRotationEnum()](float t) {
@@ -30,6 +22,15 @@ void ShowTurn(PetBehaviour& pet) {
   };
   turn(0);
   Tweens::Value(pet.GetAnimControl()->object(), 0.0f, 1.0f, 0.16f, turn);
+}
+
+// Paws go as fast as the pet wants to go.
+void SetPace(PetBehaviour& pet, float speed) {
+  engine::WorldSkeleton& skeleton = *pet.GetAnimControl()->GetSkeletonAnimation();
+  const engine::Entry steps = skeleton.State().Current(0);
+  const float pace = steps && steps->animation ? engine::WalkingPace(skeleton.Pose().Data(), *steps->animation) : 0;
+  const float size = pet.kidAdultStageVisual ? pet.kidAdultStageVisual->WorldScale().x : 1;  // on the map they are smaller
+  if (pace > 0 && size > 0) steps->speed = speed / (pace * size);
 }
 
 Vec3 InView(float fromX, float toX, Vec3 atDepthOf) {
@@ -147,11 +148,11 @@ void PetBehaviour::SetCollidersFollow(bool follow) {
 
 void PetBehaviour::Walk() {
   if (!isWalking || !agent) return;
-  TurnWhileWalking();
   CheckStuck();
   currentMovementSpeed_ = glm::length(agent->Velocity());
   AnimateWalk();
-  if (!agent->IsEnabled() || agent->RemainingDistance() > agent->stoppingDistance) return;
+  // Who arrives is turned by what it came for.
+  if (!agent->IsEnabled() || agent->RemainingDistance() > agent->stoppingDistance) return TurnWhileWalking();
   Log::MessageFormat(LogArea::Movement, "Target reached! [{0}]  |  current state: {1}", Name(), Colors::green,
                      EnumName(currentActionController ? GetStateAfterWalking() : currentState));
   Arrive();
@@ -194,12 +195,14 @@ void PetBehaviour::CheckStuck() {
 
 void PetBehaviour::AnimateWalk() {
   ChooseMovingAnimation();
-  if (species == Species::bunny || isFlying || !petAnimationsController) return;
-  const bool comesFromElsewhere = wasRecentlyPickedUp || !WasState({State::Idling, State::Walking});
-  if (comesFromElsewhere && petAnimationsController->IsMixing()) return;
+  if (isFlying || !petAnimationsController) return;
   const Vec3 velocity = agent->Velocity();
-  const float pace = 1.5f * (1.4f * std::abs(velocity.x) + 0.6f * std::abs(velocity.z)) / std::max(0.01f, targetMovementSpeed_);
-  petAnimationsController->SetTimeScale(std::max(MIN_ANIMATION_TIME_SCALE, pace));
+  const bool comesFromElsewhere = wasRecentlyPickedUp || !WasState({State::Idling, State::Walking});
+  if (species != Species::bunny && !(comesFromElsewhere && petAnimationsController->IsMixing())) {
+    const float pace = 1.5f * (1.4f * std::abs(velocity.x) + 0.6f * std::abs(velocity.z)) / std::max(0.01f, targetMovementSpeed_);
+    petAnimationsController->SetTimeScale(std::max(MIN_ANIMATION_TIME_SCALE, pace));
+  }
+  engine::FitSteps(*petAnimationsController->GetSkeletonAnimation(), velocity);
 }
 
 void PetBehaviour::ChooseMovingAnimation() {
@@ -226,9 +229,8 @@ void PetBehaviour::ChooseMovingAnimation() {
                             : walkAnimIndex_ == 2 ? walk.walk2
                                                   : walk.walk3;
   petAnimationsController->SetAnimation(name, 0).SetLoop();
-  const engine::Entry steps = petAnimationsController->GetSkeletonAnimation()->State().Current(0);
-  const float size = kidAdultStageVisual ? kidAdultStageVisual->WorldScale().x : 1;                // pets on the map are smaller
-  if (steps && !isFlying && size > 0) steps->speed = agent->speed / (Stride(*this, runs) * size);  // or they would slide
+  // Who will run walks its first steps, and doesn't whirl them.
+  if (!isFlying) SetPace(*this, runs ? agent->speed : std::min(agent->speed, walkingSpeed));
 }
 
 void PetBehaviour::StopWalking(bool setToObstacle) {
@@ -369,6 +371,8 @@ Routine PetBehaviour::AdjustPosition(Vec3 target, std::function<void()> onFinish
     }
     SetRotationToLookAt(target);
     const float step = speed * Time::Delta(), length = glm::length(way);
+    if (petAnimationsController->IsAnimationPlaying(0, animNames.walk.walk1))
+      engine::FitSteps(*petAnimationsController->GetSkeletonAnimation(), way * (speed / length));
     object().SetPosition(step >= length ? target : Position() + way * (step / length));
     co_await NextFrame();
   }

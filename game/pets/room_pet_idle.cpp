@@ -7,6 +7,29 @@
 
 namespace Pet {
 
+namespace {
+
+const Vec3 STRAIGHT_ON(4, 2, 0);  // from its feet
+
+// What is dragged past, the finger, a pet that is on its way here; none: nothing. `spot` is put where the finger is.
+Object* WhatComesBy(const RoomPetBehaviour& pet, Object& spot) {
+  constexpr float kNear = 5;
+  Object* held = PetNeighbours::clickedObject();
+  if (held && glm::distance(held->Position(), pet.Position()) < kNear) return held;
+  const Camera* camera = Camera::Main();
+  if (camera && engine::Pointer::IsDown()) {
+    const Vec2 finger = engine::Pointer::Touches().front().position;
+    const Vec3 at = camera->ScreenToWorld(finger, pet.Position().z - camera->object().Position().z);
+    if (std::abs(at.x - pet.Position().x) < kNear) return spot.SetPosition(at), &spot;
+  }
+  for (const auto& other : RoomPetBehaviour::petsInRoom)
+    if (other && other != &pet && other->IsPetWalkingOrFlying() && glm::distance(other->Position(), pet.Position()) < kNear)
+      return &other->object();
+  return nullptr;
+}
+
+}  // namespace
+
 // --- what to do next ----------------------------------------------------------------------------
 
 void RoomPetBehaviour::ChooseIdleAction() {
@@ -201,17 +224,21 @@ void RoomPetBehaviour::SetRandomSadEmotion(bool resetTimer) {
 
 // --- looking around -----------------------------------------------------------------------------
 
-// The eyes follow what the player drags past; a walking pet looks ahead, a standing one at the player.
+// Eyes are quicker than feet: they are already where the pet will go, and show whom it has noticed.
 void RoomPetBehaviour::SetEyesTarget() {
-  if (!petAnimationsController) return;
-  const Object* held = PetNeighbours::clickedObject();
-  const Object* target = (IsPetWalkingOrFlying() && currentState != State::Closeup) || IsStateAfterWalking({State::InteractingWithPets})
-                             ? eyesTargetInFront.get()
-                             : cameraEyesTarget.get();
-  if (held && currentState == State::Idling && glm::distance(held->Position(), Position()) < 2) target = held;
-  engine::WorldSkeleton* skeleton = petAnimationsController->GetSkeletonAnimation();
-  if (target) skeleton->Pose().LookAt(Vec2(skeleton->object().ToLocal(target->Position())), 1);
-  else skeleton->Pose().LookAt({0, 0}, 0);
+  auto* eyes = petAnimationsController ? petAnimationsController->Get<engine::EyeLook>() : nullptr;
+  if (!eyes || !eyesTargetInFront) return;
+  const bool isOnItsWay = IsState({State::Walking, State::WalkingToAction}) || IsPetWalkingOrFlying();
+  const Object* wanted = isOnItsWay && currentActionController ? currentActionController->GetTargetObject() : nullptr;
+  Object* seen = cameraEyesTarget.get();  // the player
+  if (currentState == State::Idling) {
+    if (Object* noticed = WhatComesBy(*this, *eyesTargetInFront)) seen = noticed;
+  } else if (currentState != State::Closeup && (isOnItsWay || IsStateAfterWalking({State::InteractingWithPets}))) {
+    seen = eyesTargetInFront.get();
+    if (wanted && glm::distance(wanted->Position(), Position()) > 1) seen->SetPosition(wanted->Position() + Vec3(0, 0.6f, 0));
+    else seen->SetLocalPosition(STRAIGHT_ON);
+  }
+  eyes->target = seen;
 }
 
 void RoomPetBehaviour::MovePetsThatAreTooClose() {

@@ -97,6 +97,31 @@ TEST_F(Carrying, AThingStandsWhereItWasPutAlsoAfterARestart) {
   });
 }
 
+TEST_F(Carrying, APetStaysBehindAQuickHandAndSwingsOutWhenItStops) {
+  Session([&] {
+    for (const bool grown : {false, true}) {
+      Room room("DogRoom", grown, data / (grown ? "grown" : "small"));
+      room.Gather(State::Eating);
+      room.pet->SetRotation(PetTypes::Rotation::Right);
+      // How far its hind feet are ahead of its shoulders, over a second in which it does no more than dangle.
+      engine::Skeleton& pose = room.pet->GetAnimControl()->GetSkeletonAnimation()->Pose();
+      const auto lean = [&] { return pose.BoneAngle(pose.FindBone("body")); };
+      const Vec2 from = room.Body(*room.pet);
+      room.play.Press(from);
+      room.play.MoveTo(from + Vec2(0, -40));
+      room.play.Wait(3);
+      const float still = lean();
+      float least = kInfinity, most = -kInfinity;
+      for (int i = 1; i <= 20; ++i) room.play.MoveTo(from + Vec2(25 * i, -40)), least = std::min(least, lean());
+      for (int i = 0; i < 30; ++i) room.play.Frames(1), most = std::max(most, lean());
+      EXPECT_LT(least, still - 10) << "its feet don't stay behind";
+      EXPECT_GT(most, still + 3) << "it stops dead";
+      room.play.Release();
+      EXPECT_TRUE(room.play.WaitUntil([&] { return !room.pet->GetAnimControl()->GetSkeletonAnimation()->State().Current(5); }, 1)) << "on the floor it hangs on";
+    }
+  });
+}
+
 TEST_F(Carrying, AThingIsBroughtToAPetWhichPlaysWithIt) {
   Session([&] {
     Room room("DogRoom", true, data);

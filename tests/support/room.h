@@ -29,8 +29,8 @@ using State = PetTypes::State;
 class Room {
  public:
   // Shy pets don't come to be stroked, and don't meet each other.
-  Room(const std::string& scene, bool grown, const std::filesystem::path& data, bool shy = true)
-      : play({.draw = false, .scene = scene, .seed = 5, .data = data}) {
+  Room(const std::string& scene, bool grown, const std::filesystem::path& data, bool shy = true, bool draw = false)
+      : play({.draw = draw, .scene = scene, .seed = 5, .data = data}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(0.5f);

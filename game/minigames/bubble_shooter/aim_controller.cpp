@@ -76,7 +76,24 @@ void AimController::OnAim() {
 void AimController::SetEulerAngles() {
   const float part = PartOf(aimBone->LocalPosition().x);
   hand->SetLocalEuler({0, 0, Lerp(rotationRange.x, rotationRange.y, part)});
-  if (turn_) turn_->trackTime = part * turn_->end;
+  if (turn_) TurnCat(part), ShowAim(part);
+}
+
+// In the middle a finger trembles from one side to the other; the cat doesn't.
+void AimController::TurnCat(float part) {
+  if (looksRight_ ? part >= 0.5f - LATE_TURN : part <= 0.5f + LATE_TURN) return;
+  looksRight_ = !looksRight_;
+  Object& body = cat->object();
+  Tweens::Value(body, 0.0f, 1.0f, 0.16f, [this, &body, size = body.LocalScale().y](float t) {
+    const float near = 2 * std::min(t, 1 - t);  // to the middle of the turn, where it is narrow
+    body.SetLocalScale({size * (1 - 0.4f * near * near), size, 1});
+    if (t >= 0.5f) isDrawnRight_ = looksRight_;
+    ShowAim(PartOf(aimBone->LocalPosition().x));
+  });
+}
+// First come the aims of a cat that looks to the left, then those of one that looks to the right.
+void AimController::ShowAim(float part) {
+  turn_->trackTime = (part + (isDrawnRight_ ? 2 * LATE_TURN : 0)) / (1 + 2 * LATE_TURN) * turn_->end;
 }
 float AimController::PartOf(float aim) const { return Clamp01((aim - aimRange.x) / (aimRange.y - aimRange.x)); }
 

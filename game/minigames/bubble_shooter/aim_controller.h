@@ -17,6 +17,7 @@ class AimController : public Component {
   static constexpr float MOVEMENT_BEGIN_THRESHOLD = 0.015f;
   static constexpr float TURN_SPEED = 16;  // units of aimBone a second, when the arm turns by itself
   static constexpr int TURN_TRACK = 1;
+  static constexpr float LATE_TURN = 0.07f;  // so far past the middle, as a part of aimRange, the cat turns round
 
   Ref<Object> aimBone;          // moves along its x; the arm shows where it is
   Vec2 aimRange{-4, 4};         // of that x
@@ -44,6 +45,8 @@ class AimController : public Component {
  private:
   bool IsAiming(const engine::Touch& touch);
   void TurnToFruit();
+  void TurnCat(float part);
+  void ShowAim(float part);
   float PartOf(float aim) const;  // of aimRange
   MiniGames::BubbleShooter::Flight FlightAt(float aim) const;
   float FindAim(const MiniGames::BubbleShooter::Target& fruit) const;
@@ -57,4 +60,5 @@ class AimController : public Component {
   std::optional<float> wantedAim_;  // for the fruit that was tapped
   Vec2 latestDelta_{0, 0};
   engine::Entry turn_;
+  bool looksRight_ = false, isDrawnRight_ = false;  // a turn takes a moment
 };

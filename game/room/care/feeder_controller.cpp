@@ -38,9 +38,6 @@ Routine FeederController::Course(PetBehaviour& pet) {
 }
 
 void FeederController::ResetObject() {
-  if (animationsController) {
-    animationsController->ResetTrack(0);
-    animationsController->SetToSetupPose();
-  }
+  if (animationsController) animationsController->SetEmptyAnimation(0);  // it is full again, but not in one frame
   if (clickCollider) clickCollider->SetEnabled(true);
 }

@@ -1,5 +1,7 @@
 #include "game/sanctuary/companions/companion_walking.h"
 
+#include "engine/skeleton/steps.h"
+
 namespace Companion {
 
 REGISTER_COMPONENT(CompanionWalking);
@@ -74,6 +76,7 @@ void CompanionWalking::UpdateSpeed() {
   SetMoveSpeed(maxFollowSpeed * speedCurve.At(way));
   if (Agent()) Agent()->speed = moveSpeed;
   Animate(way);
+  if (Agent()) engine::FitSteps(*companionController->animControl->GetSkeletonAnimation(), Agent()->Velocity());
 }
 
 void CompanionWalking::Animate(float way) {

@@ -85,6 +85,20 @@ TEST_F(Posing, StandingPawsStayWhereTheyAreAtEveryAgeWhateverTheBodyDoes) {
   }
 }
 
+TEST_F(Posing, ALegThatCannotReachItsPlaceIsNoRubber) {
+  Use(R"({ "animations": { "reach": { "length": 1, "keys": [ { "paw": { "stand": 1 } }, { "at": 1, "paw": { "move": [200, -40] } } ] } } })");
+  const Entry reach = state->Set(0, "reach", false);
+  Update(0);
+  const float rest = glm::distance(Place("leg"), Place("paw"));
+  for (int i = 0; i < 20; ++i) {
+    const Vec2 shoulder = Place("leg"), paw = Place("paw");
+    Update(0.05f);
+    EXPECT_LT(glm::distance(Place("leg"), Place("paw")), 1.81f * rest) << reach->trackTime;
+    EXPECT_LT(glm::distance(Place("leg"), shoulder) + glm::distance(Place("paw"), paw), 32) << "it snaps at " << reach->trackTime;
+  }
+  EXPECT_GT(Place("leg").x, 32 + 0.3f * rest) << "the shoulder comes along";
+}
+
 TEST_F(Posing, AFadeGoesStraightFromOneToTheOtherAndLeavesNothing) {
   Use(R"({ "animations": {
     "low": { "keys": [ { "body": { "scale": 0.5, "move": [0, 30] }, "eyes": "closed" } ] },

@@ -2,7 +2,9 @@
 
 #include "engine/skeleton/skeleton_player.h"
 
+#include "engine/base/time.h"
 #include "engine/draw/recording.h"
+#include "engine/skeleton/steps.h"
 #include "small_rig.h"
 #include "support/world.h"
 
@@ -23,7 +25,9 @@ class Players : public World {
 
   std::shared_ptr<const Rig> rig = RigWith(R"({ "animations": {
     "nod": { "loop": true, "length": 1, "swings": { "head": { "move": [0, 30] } } },
-    "high": { "length": 0.05, "keys": [ { "body": [0, -50] } ] } } })");
+    "high": { "length": 0.05, "keys": [ { "body": [0, -50] } ] },
+    "walk": { "loop": true, "length": 0.8, "keys": [ { "paw": { "stand": 1 } } ],
+              "steps": { "stride": 52, "lift": 18, "ground": 0.6, "begin": { "paw": 0 } } } } })");
 };
 
 void ExpectNear(Vec3 a, Vec3 b) { EXPECT_LT(glm::distance(a, b), 1e-4f) << a.x << " " << a.y << ", not " << b.x << " " << b.y; }
@@ -96,6 +100,38 @@ TEST_F(Players, AnObjectDrivesABoneForAsLongAsItIsAskedTo) {
   holds.SetEnabled(false);
   Frames(2);
   ExpectNear(Head(pet), {0.42f, 1.5f, 0});
+}
+
+// Straight on, back, into the depth of a room that is seen from above, slowly, and by somebody small.
+TEST_F(Players, AFootThatIsPutDownStaysThereWhereverTheWalkGoes) {
+  struct Way {
+    Vec3 velocity;
+    bool isMirrored;
+    float size;
+  };
+  for (const Way& way : {Way{{1, 0, 0}, false, 1}, {{-0.9f, 0, 0}, true, 1}, {{0, 0, 1}, false, 1}, {{0.5f, 0, -0.7f}, false, 1}, {{0.3f, 0, 0}, false, 0.6f}}) {
+    WorldSkeleton& pet = MakePet("walker", "walk");
+    pet.object().SetRotation(FromEuler({25, 0, 0}));
+    pet.object().SetLocalScale({way.isMirrored ? -way.size : way.size, way.size, 1});
+    const Vec3 up = pet.object().Rotation() * Vec3(0, 1, 0);
+    const int paw = pet.Pose().FindBone("paw");
+    float furthest = 0, travelled = 0;
+    Vec2 before(0, 0);
+    for (int frame = 0; frame < 96; ++frame) {
+      FitSteps(pet, way.velocity);
+      pet.object().SetPosition(pet.object().Position() + way.velocity * Time::Delta());
+      Frames(1);
+      const Vec3 at = pet.object().ToWorld({pet.Pose().BonePosition(paw), 0});
+      const Vec2 seen(at.x, glm::dot(at, up));
+      const float part = std::fmod(pet.State().Current(0)->trackTime, 0.8f) / 0.8f;
+      if (frame > 10 && part > 0.06f && part < 0.56f) furthest = std::max(furthest, glm::distance(seen, before));
+      travelled += glm::distance(seen, before);
+      before = seen;
+    }
+    EXPECT_LT(furthest, 0.002f) << way.velocity.x << " " << way.velocity.z << " slides";
+    EXPECT_GT(travelled, 0.2f) << "it never lifted its foot";
+    pet.object().Destroy();
+  }
 }
 
 TEST_F(Players, EyesTurnTowardsTheirTargetAndBack) {

@@ -1,0 +1,254 @@
+// How bodies move, measured:
+//
+//   motions posed [RIG...]                                        every motion of the pets and their friends, by itself
+//   motions played SCENE small|grown [ACTIVITY...] [--strips FOLDER]   a pet that uses everything in a room and is carried about
+//   motions visited SCENE SECONDS                                 whoever is in a scene that goes on by itself
+//
+// A line for each motion: what BodyWatch saw; the last one sums up. A folder for strips gets a picture of each use, ten times a second.
+
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+
+#include "engine/base/files.h"
+#include "engine/base/stages.h"
+#include "engine/draw/png.h"
+#include "engine/scene/running.h"
+#include "engine/skeleton/skeleton_player.h"
+#include "motions/watch.h"
+#include "support/room.h"
+
+namespace motions {
+namespace {
+
+using All = std::map<std::string, Figures>;
+
+bool Walks(const std::string& name) { return name.find("walk") != std::string::npos || name.find("run") != std::string::npos; }
+
+void Print(const All& all) {
+  int jumps = 0, slides = 0, thin = 0, rubber = 0, idles = 0, stiff = 0;
+  float slip = 0, way = 0;
+  std::printf("%-50s %6s %6s %6s %6s %6s %6s %6s  %s\n", "motion", "jump", "jumps", "slide", "slip%", "width", "limb", "head", "what jumps");
+  for (const auto& [name, one] : all) {
+    std::printf("%-50s %6.0f %6d %6.0f %6.0f %6.2f %6.2f %6.0f  %s at %.2f\n", name.c_str(), one.jump, one.jumps, one.slide,
+                one.way > 20 ? 100 * one.slip / one.way : 0, one.width, one.limb, one.HeadTravel(), one.jumper.c_str(), one.jumpFrame / 60.0f);
+    jumps += one.jumps > 0, slides += one.slide > 20 && !Walks(name), thin += one.width < 0.5f, rubber += one.limb > 1.8f;
+    slip += one.slip, way += one.way;
+    if (name.find("00idle") != std::string::npos) ++idles, stiff += one.HeadTravel() < 20;
+  }
+  std::printf("%d motions: %d jump, %d slide on standing feet, %d grow thin, %d have limbs of rubber; feet slip %.0f %% of the way; %d of %d idles hold the head still\n",
+              static_cast<int>(all.size()), jumps, slides, thin, rubber, way > 0 ? 100 * slip / way : 0, stiff, idles);
+}
+
+// --- by itself ----------------------------------------------------------------------------------
+
+std::string SkinFor(const engine::SkeletonData& data, bool grown) {
+  const auto skins = data.SkinNames();
+  for (const std::string& skin : skins)
+    if (skin.ends_with(grown ? "Adult" : "Child")) return skin;
+  return skins.empty() ? "" : skins.front();
+}
+
+void Pose(const std::string& rig, All& all) {
+  const auto data = engine::SkeletonData::Load(rig);
+  if (!data) return;
+  for (const std::string& name : data->AnimationNames()) {
+    const bool grown = name.starts_with("adult");
+    engine::Skeleton skeleton(data);
+    skeleton.SetSkin(SkinFor(*data, grown));
+    engine::AnimationState state(data);
+    const std::size_t digits = name.find_first_of("0123456789");
+    const int track = digits != std::string::npos && digits + 1 < name.size() && name[digits] == '0' ? name[digits + 1] - '0' : 0;
+    if (track > 0 && track < 10) state.Set(0, grown ? "adult00idle1" : "child00idle1", true);
+    state.Set(track >= 0 && track < 10 ? track : 0, name, false)->mixDuration = 0;
+    BodyWatch watch;
+    for (float time = 0; time < data->Duration(name); time += 1 / 60.0f) {
+      state.Apply(skeleton);
+      watch.Look(skeleton.pose(), {0, 0}, 1, all[rig + " " + name]);
+      state.Advance(1 / 60.0f);
+    }
+  }
+}
+
+// --- in play ------------------------------------------------------------------------------------
+
+struct Watched {
+  BodyWatch watch;
+  Vec2 place{0, 0};
+  float facing = 0;
+  int sinceTurn = 1000;
+};
+All played;
+std::map<const engine::WorldSkeleton*, Watched> watched;
+int leaps = 0, flips = 0;
+bool isOn = false;
+
+void Look(engine::WorldSkeleton& one) {
+  const std::string& rig = one.skeleton.Name();
+  const std::string name = one.AnimationOnTrack0();
+  if (name.empty() || (rig != "dog" && rig != "cat" && rig != "bunny" && !one.Pose().pose().rig.FindAnimation("00walk"))) return;
+  const engine::Mat4 matrix = one.object().WorldMatrix();
+  const Vec3 at(matrix[3]), up = glm::normalize(Vec3(matrix[1]));  // drawings lean back a little
+  const Vec2 place = Vec2(at.x, glm::dot(at, up)) * 100.0f;
+  Watched& its = watched[&one];
+  const float size = matrix[0].x;
+  const float way = glm::distance(place, its.place);
+  if (its.facing != 0 && way > 60) {
+    std::fprintf(stderr, "%s leaps by %.0f px in %s\n", rig.c_str(), way, name.c_str()), ++leaps;
+    its.watch.Forget();
+  }
+  ++its.sinceTurn;
+  if (its.facing * size < 0) {
+    if (its.sinceTurn < 18) std::fprintf(stderr, "%s turns twice within %d frames in %s\n", rig.c_str(), its.sinceTurn, name.c_str()), ++flips;
+    its.sinceTurn = 0;
+  }
+  if (its.sinceTurn < 2) its.watch.Forget();  // the other side of a drawing is another drawing
+  its.place = place, its.facing = size;
+  its.watch.Look(one.Pose().pose(), place, size, played[rig + " " + name]);
+}
+AT_STAGE(Bones, 9, [] {
+  if (isOn) engine::EachRunning<engine::WorldSkeleton>([](engine::WorldSkeleton& one) { Look(one); });
+});
+
+// Pictures side by side, each around the pet.
+class Strip {
+ public:
+  static constexpr int kColumns = 10, kRows = 4, kWidth = 330, kHeight = 300;
+  explicit Strip(std::string file) : file_(std::move(file)) {
+    if (!file_.empty()) sheet_ = {kColumns * kWidth, kRows * kHeight, std::vector<std::uint8_t>(std::size_t(4) * kColumns * kWidth * kRows * kHeight)};
+  }
+  ~Strip() {
+    if (!file_.empty()) engine::WritePng(file_, sheet_);
+  }
+  void Add(engine::Driver& play, Vec2 middle) {
+    if (file_.empty() || count_ >= kColumns * kRows) return;
+    const std::string one = file_ + ".one.png";
+    play.Picture(one);
+    const engine::Pixels picture = engine::ReadPng(one);
+    std::filesystem::remove(one);
+    const int left = std::clamp(static_cast<int>(middle.x) - kWidth, 0, picture.width - 2 * kWidth);
+    const int top = std::clamp(picture.height - static_cast<int>(middle.y) - kHeight, 0, picture.height - 2 * kHeight);
+    for (int y = 0; y < kHeight; ++y)
+      for (int x = 0; x < kWidth; ++x)
+        std::memcpy(&sheet_.rgba[4 * ((count_ / kColumns * kHeight + y) * std::size_t(sheet_.width) + count_ % kColumns * kWidth + x)],
+                    &picture.rgba[4 * ((top + 2 * y) * std::size_t(picture.width) + left + 2 * x)], 4);
+    ++count_;
+  }
+
+ private:
+  std::string file_;
+  engine::Pixels sheet_;
+  int count_ = 0;
+};
+
+void Watch(Room& room, float seconds, const std::string& file, bool untilFree = false) {
+  Strip strip(file);
+  for (int i = 0; i < seconds * 10 && (i < 20 || !untilFree || !room.IsFree(*room.pet)); ++i) {
+    if (i % 20 == 19) room.Help();
+    room.play.Frames(6);
+    strip.Add(room.play, room.Body(*room.pet));
+  }
+}
+
+// To and fro in the hand, and then dead still.
+void CarryAbout(Room& room, const std::string& file) {
+  const Vec2 from = room.Body(*room.pet);
+  Strip strip(file);
+  room.play.Press(from);
+  const auto go = [&](Vec2 to, int frames, Vec2& at) {
+    const Vec2 start = at;
+    for (int i = 1; i <= frames; ++i) {
+      room.play.MoveTo(at = glm::mix(start, to, static_cast<float>(i) / static_cast<float>(frames)));
+      if (i % 4 == 0) strip.Add(room.play, room.Body(*room.pet));
+    }
+  };
+  Vec2 at = from;
+  go({1400, 350}, 20, at), go({1400, 350}, 40, at), go({500, 350}, 24, at), go({500, 350}, 40, at);
+  room.play.Release();
+  for (int i = 0; i < 9; ++i) room.play.Frames(3), strip.Add(room.play, room.Body(*room.pet));
+}
+
+// A scene that goes on by itself: the village, a garden.
+void Visit(const std::string& scene, float seconds) {
+  engine::Driver play({.draw = false, .scene = scene, .seed = 3});
+  play.Wait(1.6f);
+  play.Tap("Club/Frame/Bar/PlayButton");
+  isOn = true;
+  play.Wait(seconds);
+  isOn = false;
+  Print(played);
+  std::printf("%d leaps, %d turns that are taken back at once\n", leaps, flips);
+}
+
+void Play(const std::string& scene, bool grown, const std::vector<std::string>& wanted, const std::string& strips) {
+  const auto data = std::filesystem::temp_directory_path() / ("pets-motions-" + std::to_string(getpid())) / "data";
+  {
+    Room room(scene, grown, data, true, !strips.empty());
+    const auto file = [&](const std::string& what) {
+      return strips.empty() ? "" : strips + "/" + scene + (grown ? "-grown-" : "-small-") + what + ".png";
+    };
+    const auto isWanted = [&](const std::string& what) { return wanted.empty() || std::find(wanted.begin(), wanted.end(), what) != wanted.end(); };
+    isOn = true;
+    if (isWanted("Idling")) room.Calm(), Watch(room, 30, file("Idling"));
+    if (isWanted("Walking")) {
+      room.Calm();
+      room.LookAt({0, 0, 0});
+      for (const Vec3 way : {Vec3(6, 0, 0), Vec3(-4, 0, 3), Vec3(0, 0, -3)}) {
+        room.PutAside(*room.pet, {way.x > 0 ? -3.0f : 1.0f, 0, way.z < 0 ? 3.0f : 0.5f});
+        room.play.Frames(10);
+        room.pet->SetState(State::Walking);
+        room.pet->WalkToTarget(room.pet->Position() + way);
+        Watch(room, 4, file("Walking" + std::to_string(static_cast<int>(way.x))));
+      }
+    }
+    if (isWanted("Carried")) room.Gather(State::Eating), CarryAbout(room, file("Carried"));
+    if (isWanted("Friends")) {
+      for (int breed = 1; breed <= static_cast<int>(CompanionBreed::Unicorn3); breed += 3) {
+        room.pet->SetAttachedCompanion(breed);
+        for (const float x : {5.0f, -5.0f}) {
+          room.pet->SetState(State::Walking);
+          room.pet->WalkToTarget({x, 0, 1 + x * 0.2f});
+          Watch(room, 5, file("Friend-" + EnumName(static_cast<CompanionBreed>(breed)) + (x > 0 ? "-1" : "-2")));
+        }
+        room.pet->RemoveAttachedCompanion();
+      }
+    }
+    std::vector<State> activities;
+    for (auto* one : engine::Scenes::Active().GetAll<ActionControllerBase>())
+      if (std::find(activities.begin(), activities.end(), one->GetActionType()) == activities.end()) activities.push_back(one->GetActionType());
+    for (const State one : activities) {
+      if (!isWanted(EnumName(one)) || !ActionControllerBase::GetSpecificAction(one)) continue;
+      if (one == State::Arcade || one == State::Closeup || one == State::InteractingWithPets) continue;  // a panel; waits for a finger; needs two
+      if (room.pet->GetNeed(one)) room.Drop(one);
+      else room.Gather(one), room.play.DragTo(room.Body(*room.pet), room.OnScreen(Room::Activity(one).object().Position() + Vec3(0, 0.8f, 0)), 0.4f);
+      Watch(room, 30, file(EnumName(one)), true);
+      if (!room.IsFree(*room.pet)) room.PickUpAndPutDown(), room.play.Wait(1);
+    }
+    isOn = false;
+  }
+  std::filesystem::remove_all(data.parent_path());
+  Print(played);
+  std::printf("%d leaps, %d turns that are taken back at once\n", leaps, flips);
+}
+
+}  // namespace
+}  // namespace motions
+
+int main(int count, char** arguments) {
+  std::vector<std::string> words(arguments + 1, arguments + count);
+  std::string strips;
+  if (const auto at = std::find(words.begin(), words.end(), "--strips"); at != words.end() && at + 1 != words.end())
+    strips = at[1], words.erase(at, at + 2);
+  engine::Log::SetQuiet(true);
+  if (!words.empty() && words[0] == "posed") {
+    engine::Files::SetFolders("", "");
+    if (words.size() == 1) words.insert(words.end(), {"dog", "cat", "bunny", "alpaca", "butterfly", "firefly", "frog", "gecko", "hamsters", "little-bird", "unicorn", "raccoon"});
+    motions::All all;
+    for (std::size_t i = 1; i < words.size(); ++i) motions::Pose(words[i], all);
+    return motions::Print(all), 0;
+  }
+  if (words.size() >= 3 && words[0] == "played")
+    return motions::Play(words[1], words[2] == "grown", {words.begin() + 3, words.end()}, strips), 0;
+  if (words.size() == 3 && words[0] == "visited") return motions::Visit(words[1], std::stof(words[2])), 0;
+  return std::fputs("motions posed [RIG...] or motions played SCENE small|grown [ACTIVITY...] [--strips FOLDER]\n", stderr), 2;
+}
