@@ -3,6 +3,7 @@
 #include "game/core/life/pulsate.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
+#include "game/core/session/scenes_management.h"
 #include "game/core/stats.h"
 
 REGISTER_COMPONENT(Notification).Operation("CloseNonPersistentNotification", &Notification::CloseNonPersistentNotification);
@@ -47,9 +48,23 @@ void NotificationController::AddToClosedList(const std::string& name) {
   if (!WasClosedThisSession(name)) closedNotifications.push_back(name);
 }
 
+// --- news of another place ----------------------------------------------------------------------
+
+namespace {
+std::string Key(Decor::DataHandling::RoomType room) { return EnumName(room) + "_has_news"; }
+}  // namespace
+
+void NavigationButtonNotification::ShowNotification(RoomType room) {
+  SavedStats::SetStat(Key(room), 1);
+  onNavigationNotificationAppear(room);
+}
+void NavigationButtonNotification::CloseNotificationOfThisPlace() {
+  for (const RoomType room : {RoomType::MainMap, RoomType::DogsRoom, RoomType::CatsRoom, RoomType::BunniesRoom})
+    if (ScenesManagement::IsActiveScene(room)) SavedStats::SetStat(Key(room), 0);
+}
 void NavigationButtonNotification::OnCreated() {
-  onNavigationNotificationAppear.Add(*this, [this](Decor::DataHandling::RoomType room) {
+  onNavigationNotificationAppear.Add(*this, [this](RoomType room) {
     if (room == roomType) object().SetActive(true);
   });
-  object().SetActive(false);
+  object().SetActive(SavedStats::GetStat(Key(roomType)) != 0 && !ScenesManagement::IsActiveScene(roomType));
 }

@@ -44,11 +44,14 @@ class NotificationController {
   static inline std::vector<std::string> closedNotifications;
 };
 
+// Calls to a place until the player has been there, whatever else he does before.
 class NavigationButtonNotification : public Component {
  public:
-  Decor::DataHandling::RoomType roomType = Decor::DataHandling::RoomType::MainMap;
+  using RoomType = Decor::DataHandling::RoomType;
+  RoomType roomType = RoomType::MainMap;
   FIELDS(roomType)
-  static inline Signal<Decor::DataHandling::RoomType> onNavigationNotificationAppear;
-  static void ShowNotification(Decor::DataHandling::RoomType room) { onNavigationNotificationAppear(room); }
+  static inline Signal<RoomType> onNavigationNotificationAppear;
+  static void ShowNotification(RoomType room);
+  static void CloseNotificationOfThisPlace();
   void OnCreated() override;
 };

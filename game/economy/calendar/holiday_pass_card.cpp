@@ -19,9 +19,11 @@ void HolidayPassCard::ShowState(CardState state) {
   ShowDoor(state == CardState::Locked ? lockedDoor : state == CardState::Waiting ? waitingDoor : claimedDoor);
   if (padlock) padlock->SetActive(state == CardState::Locked);
   if (checkMark) checkMark->SetActive(state == CardState::Claimed);
-  if (parcel) parcel->SetActive(state == CardState::Waiting);
-  if (prize) prize->SetActive(state != CardState::Claimed);
-  if (owner) owner->SetActive(state == CardState::Claimed);
+  const bool isEmpty = state == CardState::Claimed;
+  const bool bringsPet = prize && HolidayPassController::instance->CanShowRewardPet();
+  if (parcel) parcel->SetActive(state == CardState::Waiting || (prize && !bringsPet && !isEmpty));
+  if (prize) prize->SetActive(bringsPet && !isEmpty);
+  if (owner) owner->SetActive(bringsPet && isEmpty);
   if (!pulsate || !object().IsActiveInHierarchy()) return;
   if (state == CardState::Waiting) pulsate->StartPulsate(true);
   else pulsate->StopPulsate();

@@ -1,13 +1,16 @@
 #include "game/economy/calendar/holiday_unboxing.h"
 
+#include "game/core/panels/notification.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/save_groups.h"
+#include "game/core/session/scenes_management.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
 #include "game/economy/calendar/holiday_pass_card.h"
 #include "game/economy/calendar/holiday_pass_controller.h"
 #include "game/economy/calendar/parcel_wrapping.h"
+#include "game/economy/gift_box_progress_handler.h"
 #include "game/things/decor_data_handler.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "kit/core/saved_data.h"
@@ -21,6 +24,26 @@ void GiveItem(const std::string& name) {
   PlayerController::player->AddPurchasedItem(name);
   for (auto* entry : engine::Scenes::Active().GetAll<Purchases::Purchasable>(true))
     if (entry->GetName() == name) entry->OnSuccessfulPurchase(false);
+}
+
+using Decor::DataHandling::RoomType;
+
+RoomType PlaceOf(Scenes scene) {
+  switch (scene) {
+    case Scenes::MainMap: return RoomType::MainMap;
+    case Scenes::CatRoom: return RoomType::CatsRoom;
+    case Scenes::BunnyRoom: return RoomType::BunniesRoom;
+    default: return RoomType::DogsRoom;
+  }
+}
+std::optional<RoomType> Elsewhere(RoomType place) {
+  return ScenesManagement::IsActiveScene(place) ? std::nullopt : std::optional(place);
+}
+// Every room has a wardrobe; from the map one goes back to the last.
+RoomType NearestWardrobe() {
+  const bool isOnMap = ScenesManagement::IsActiveScene(Scenes::MainMap);
+  return PlaceOf(ScenesManagement::GetActiveSceneByName(isOnMap ? ScenesManagement::instance->GetPreviousSceneName()
+                                                                : ScenesManagement::GetActiveSceneName()));
 }
 
 }  // namespace
@@ -44,6 +67,7 @@ Routine HolidayUnboxing::Perform(Ref<HolidayPassCard> card) {
   tapped_ = false;
   for (const auto& present : presents) present->object().SetActive(false);
   for (const Goal& goal : goals) goal.place->SetActive(false);
+  for (const Way& way : ways) way.place->SetActive(false);
   overlay->alpha = sunrays->alpha = 0;
   Tweens::GroupAlpha(overlay->object(), 1, OVERLAY_FADE_DURATION);
   Tweens::GroupAlpha(sunrays->object(), 1, SUNRAY_FADE_DURATION);
@@ -76,7 +100,7 @@ Routine HolidayUnboxing::Perform(Ref<HolidayPassCard> card) {
   const std::vector<Present> given = Give(*card);
   if (!burst.empty()) engine::Templates::Make(burst, &object());
   for (std::size_t i = 0; i < given.size(); ++i)
-    if (Object* thing = Show(given[i], i)) engine::Routines::Start(*this, Fly(thing, GoalOf(given[i].type)));
+    if (Object* thing = Show(given[i], i)) engine::Routines::Start(*this, Fly(thing, GoalOf(given[i])));
   co_await Seconds(SCALE_DELAY + TWEEN_ANIMATION_DURATION + FLY_ANIMATION_DELAY + TWEEN_ANIMATION_DURATION + UI_RESET_DELAY);
 
   SettleCoins();
@@ -116,9 +140,11 @@ Routine HolidayUnboxing::Fly(Ref<Object> thing, Ref<Object> goal) {
   thing->SetLocalScale(size);
 }
 
-Object* HolidayUnboxing::GoalOf(RewardType type) const {
+Object* HolidayUnboxing::GoalOf(const Present& present) const {
+  for (const Way& way : ways)
+    if (way.room == present.elsewhere) return way.place.get();
   for (const Goal& goal : goals)
-    if (goal.rewardType == type) return goal.place.get();
+    if (goal.rewardType == present.type) return goal.place.get();
   return nullptr;
 }
 
@@ -127,7 +153,10 @@ Object* HolidayUnboxing::GoalOf(RewardType type) const {
 std::vector<HolidayUnboxing::Present> HolidayUnboxing::Give(HolidayPassCard& card) {
   HolidayPassController& calendar = *HolidayPassController::instance;
   std::vector<Present> given;
-  for (const PassReward& reward : calendar.GetPassReward(card)) given.push_back(GiveOne(reward));
+  for (const PassReward& reward : calendar.GetPassReward(card)) {
+    given.push_back(GiveOne(reward));
+    if (given.back().elsewhere) NavigationButtonNotification::ShowNotification(*given.back().elsewhere);
+  }
   calendar.ClaimCard(card);
   QuillPulseEventsManager::SendCustomEvent("Advent Calendar", Format("Year {0}", DateTime::NowLocal().year), EnumName(card.cardType),
                                            Format("day_{0}_card_collected", calendar.GetCardIndex(card) + 1),
@@ -143,7 +172,8 @@ HolidayUnboxing::Present HolidayUnboxing::GiveOne(const PassReward& reward) {
     case RewardType::Clothes: {
       if (!reward.clothesAttachment || player.ItemPurchased(reward.clothesAttachment.Name())) break;
       GiveItem(reward.clothesAttachment.Name());
-      return {RewardType::Clothes, reward.clothesAttachment->GetThumbnail()};
+      if (GiftBoxProgressHandler::instance) GiftBoxProgressHandler::instance->TryToShowDressupNotification();
+      return {RewardType::Clothes, reward.clothesAttachment->GetThumbnail(), 0, Elsewhere(NearestWardrobe())};
     }
     case RewardType::Confetti: {
       if (!giveConfetti) break;
@@ -155,7 +185,7 @@ HolidayUnboxing::Present HolidayUnboxing::GiveOne(const PassReward& reward) {
       const auto* decor = looks ? looks->GetRandomLockedDecor() : nullptr;
       if (!decor) break;
       looks->UnlockTheme(*decor, Decor::Theme::Cash1);
-      return {RewardType::Decor, (*decor)->GetItemThemeChangeData(Decor::Theme::Cash1).buttonImage};
+      return {RewardType::Decor, (*decor)->GetItemThemeChangeData(Decor::Theme::Cash1).buttonImage, 0, Elsewhere((*decor)->room)};
     }
     case RewardType::Pet: {
       const std::string breed = EnumName(reward.pet);
@@ -163,7 +193,7 @@ HolidayUnboxing::Present HolidayUnboxing::GiveOne(const PassReward& reward) {
       SavedStats::SetStat(breed + "_" + Stats::HATCH_CONFIRMED, 1);
       GiveItem(breed);
       DressPet(reward);
-      return {RewardType::Pet, {}};
+      return {RewardType::Pet, {}, 0, Elsewhere(PlaceOf(reward.petRoom))};
     }
   }
   return GiveCoins(reward);

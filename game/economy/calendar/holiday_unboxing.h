@@ -1,6 +1,7 @@
 #pragma once
 // HolidayUnboxing: the stage in front of a holiday calendar. A day's parcel flies out of its door, waits for a tap, bursts open, and what
-// was in it pops out and flies to where the player will find it.
+// was in it pops out and flies to where the player will find it. Should that be another place, it flies to the button that leads there,
+// which wears a badge until the player has been there.
 //
 // The card counts as emptied in the moment in which its presents are given, so that a save holds both or neither. Coins reach the
 // counter when they land there, or with the next save.
@@ -17,10 +18,16 @@ class HolidayUnboxing : public Component {
   static constexpr float OVERLAY_FADE_DURATION = 0.3f, SUNRAY_FADE_DURATION = 0.4f, GIFT_BOX_ANIMATION_DURATION = 0.35f;
   static constexpr float TWEEN_ANIMATION_DURATION = 0.65f, SCALE_DELAY = 0.1f, FLY_ANIMATION_DELAY = 2.5f, UI_RESET_DELAY = 0.6f;
 
+  using RoomType = Decor::DataHandling::RoomType;
   struct Goal {  // the button behind which such a present will be found, or the coins' counter
     RewardType rewardType = RewardType::Coins;
     Ref<Object> place;
     FIELDS(rewardType, NEEDED(place))
+  };
+  struct Way {  // the button that leads to another place
+    RoomType room = RoomType::MainMap;
+    Ref<Object> place;
+    FIELDS(room, NEEDED(place))
   };
   Ref<Group> overlay;
   Ref<Group> sunrays;
@@ -28,11 +35,12 @@ class HolidayUnboxing : public Component {
   Ref<Object> giftButton;                   // its tap
   std::vector<Ref<GiftVisualUI>> presents;  // what pops out, one for each thing in the parcel
   std::vector<Goal> goals;
+  std::vector<Way> ways;
   Asset<Sprite> coinSprite;
   std::vector<Asset<Sprite>> confettiSprites;  // one for each kind
   Ref<engine::InterfaceSkeleton> pet;          // who comes out on the last day
   TemplateName burst;
-  FIELDS(NEEDED(overlay), NEEDED(sunrays), NEEDED(giftBox), NEEDED(giftButton), presents, goals, coinSprite, NEEDED(confettiSprites), pet,
+  FIELDS(NEEDED(overlay), NEEDED(sunrays), NEEDED(giftBox), NEEDED(giftButton), presents, goals, ways, coinSprite, NEEDED(confettiSprites), pet,
          burst)
 
   static inline Question<void(int amount, ConfettiType type)> giveConfetti;
@@ -46,6 +54,7 @@ class HolidayUnboxing : public Component {
     RewardType type = RewardType::Coins;
     Asset<Sprite> picture;
     int amount = 0;  // shown beside it
+    std::optional<RoomType> elsewhere = {};  // where it will be found, if not here
   };
   Routine Perform(Ref<HolidayPassCard> card);
   Object* Show(const Present& present, std::size_t place);
@@ -55,7 +64,7 @@ class HolidayUnboxing : public Component {
   void DressPet(const PassReward& reward);
   Present GiveCoins(const PassReward& reward);
   void SettleCoins();
-  Object* GoalOf(RewardType type) const;
+  Object* GoalOf(const Present& present) const;
 
   int owedCoins_ = 0;
   bool tapped_ = false;
