@@ -78,7 +78,7 @@ void ConfettiController::SaveAllData() {
   std::vector<Confetti>& standing = data_.GetSpawnedConfetti();
   standing.clear();
   for (const auto& cannon : spawnedConfettiHandlers_)
-    if (cannon) standing.push_back({cannon->type, cannon->object().Position()});
+    if (cannon && !cannon->GetConfettiState()) standing.push_back({cannon->type, cannon->object().Position()});
   DataManager::SaveData(kRecord, data_);
 }
 
@@ -164,12 +164,19 @@ void ConfettiController::OpenOrCloseTable() {
   OnTableOpen();
 }
 
+// What takes the room over needs the place.
+void ConfettiController::OnFrame() {
+  if (tableOpened_ && ActiveBranch::IsAnyBranchActive()) OpenOrCloseTable();
+}
+
 // --- its badge ----------------------------------------------------------------------------------
 
-void ConfettiButtonNotification::OnCreated() {
-  if (!ConfettiController::instance) return;
-  ConfettiController::instance->OnRandomConfettiReceived.Add(*this, [this] { SetCorrectNotificationState(); });
-  ConfettiController::instance->OnTableOpen.Add(*this, [this] { ResetNotification(); });
+void ConfettiButtonNotification::OnFirstRun() {
+  if (ConfettiController::instance) {
+    ConfettiController::instance->OnRandomConfettiReceived.Add(*this, [this] { SetCorrectNotificationState(); });
+    ConfettiController::instance->OnTableOpen.Add(*this, [this] { ResetNotification(); });
+  }
+  SetCorrectNotificationState();
 }
 void ConfettiButtonNotification::SetCorrectNotificationState() {
   if (ConfettiController::instance && ConfettiController::instance->IsTableOpened()) return ResetNotification();

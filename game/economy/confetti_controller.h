@@ -59,6 +59,7 @@ class ConfettiController : public MonoSingleton<ConfettiController> {
   void OnCreated() override;
   void OnFirstRun() override;
   void OnEnabled() override { tableOpened_ = false; }
+  void OnFrame() override;
 
   void SpawnConfettiFromInventory(ConfettiType type);
   void AddConfetti(ConfettiType type, int amountToAdd);
@@ -84,8 +85,7 @@ class ConfettiController : public MonoSingleton<ConfettiController> {
 class ConfettiButtonNotification : public Component {
  public:
   FIELDS()
-  void OnCreated() override;
-  void OnFirstRun() override { SetCorrectNotificationState(); }
+  void OnFirstRun() override;
   void SetCorrectNotificationState();
 
  private:

@@ -1,6 +1,10 @@
 #include "game/economy/daily_bonus.h"
 
+#include "game/core/panels/buttons_controller.h"
 #include "game/core/panels/panels_controller.h"
+#include "game/core/panels/popup_panel.h"
+#include "game/core/panels/turns.h"
+#include "game/core/room_contract.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/sound/haptic_feedback_controller.h"
@@ -61,7 +65,19 @@ void DailyBonusCard::Claim() {
 
 void DailyBonusController::OnFirstRun() {
   if (popup && PanelsController::instance) PanelsController::instance->AddPanelToList(*popup);
+  const auto offer = [this] {
+    offering_.Stop();
+    offering_ = StartRoutine(Offer());
+  };
+  RoomContract::onResumed.Add(*this, offer);
+  offer();
+}
+Routine DailyBonusController::Offer() {
   SetupDailyBonusPanel();
+  if (!eligibleForDailyBonus_) co_return;
+  co_await Until([] { return ButtonsController::isLessonOver(); });
+  co_await Turns::Of(*this, Turns::DailyBonus);
+  SetActive(popup, true);
 }
 int DailyBonusController::GetDailyRewardsClaimed() const { return SavedStats::GetStat(Stats::DAILY_REWARDS_CLAIMED); }
 
@@ -75,8 +91,6 @@ void DailyBonusController::SetupDailyBonusPanel() {
   const auto since = waits ? static_cast<float>(SecondsSince(last)) : 0;
   eligibleForDailyBonus_ = HasCardsLeft() && (!waits || since >= SECONDS_BETWEEN_DAILY_BONUSES);
   ShowCards(since);
-  const bool learns = SavedStats::GetStat(Stats::TUTORIAL_PROGRESS) < FIRST_LESSON_STEP_WITH_BONUS;
-  if (eligibleForDailyBonus_ && !learns) SetActive(popup, true);
 }
 
 void DailyBonusController::ShowCards(float secondsSinceLast) {
@@ -112,4 +126,10 @@ void DailyBonusController::CollectDailyBonus() {
   QuillPulseEventsManager::SendCustomEvent("Others", "Daily Rewards", "Claimed", Format("day_{0}_claimed", claimed),
                                            static_cast<int>(Quillon::SavedData::total_play_time));
   if (dressupBtnNotification) dressupBtnNotification->ShowNotificationIfAvailable();
+  StartRoutine(CloseAfterTheCheer());
+}
+
+Routine DailyBonusController::CloseAfterTheCheer() {
+  co_await Seconds(CHEER);
+  if (auto* panel = popup ? popup->Get<PopupPanel>() : nullptr; panel && popup->IsActive()) panel->CloseWithScale();
 }

@@ -1,6 +1,9 @@
 #pragma once
 // DailyBonusController: a row of cards with coins, one for each day on which the player comes. A card can be taken a day after the one
 // before it; days away are not lost, they only come later. After the last card the bonus is over for good.
+//
+// It greets whoever comes into a room, from the start screen or from another place, once the room's first pet has taught its lesson. When
+// the coins are taken its pets cheer, and it goes.
 
 #include "game/core/mono_singleton.h"
 
@@ -30,7 +33,7 @@ class DailyBonusCard : public Component {
 class DailyBonusController : public MonoSingleton<DailyBonusController> {
  public:
   static constexpr float SECONDS_BETWEEN_DAILY_BONUSES = 86400;
-  static constexpr int FIRST_LESSON_STEP_WITH_BONUS = 5;  // nobody is greeted by it before the first egg
+  static constexpr float CHEER = 2.2f;  // seconds
 
   Ref<Object> popup;
   std::vector<Ref<DailyBonusCard>> dailyBonusCards;
@@ -48,5 +51,8 @@ class DailyBonusController : public MonoSingleton<DailyBonusController> {
   void SetupDailyBonusPanel();
   void ShowCards(float secondsSinceLast);
   bool HasCardsLeft() const { return GetDailyRewardsClaimed() < static_cast<int>(dailyBonusCards.size()); }
+  Routine Offer();
+  Routine CloseAfterTheCheer();
   bool eligibleForDailyBonus_ = false;
+  RoutineHandle offering_;
 };

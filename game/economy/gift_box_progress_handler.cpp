@@ -155,7 +155,6 @@ void GiftBoxProgressHandler::CheckForLevelUp() {
     return;
   }
   if (currentXp_ >= xpNeededForLevel[static_cast<std::size_t>(currentLevel_)]) {
-    if (ButtonsController::instance) ButtonsController::instance->EnableMapButton();
     ++currentLevel_;
     currentXp_ = 0;
     QuillPulseEventsManager::SendCustomEvent("Player Behavior", "Progress", "Room Levels",
@@ -163,6 +162,7 @@ void GiftBoxProgressHandler::CheckForLevelUp() {
                                              static_cast<int>(Quillon::SavedData::total_play_time));
     if (!ScenesManagement::IsRoomScene()) GiftStatus::RoomReceivedNewLevelGifts(room);
     onLevelUp(currentLevel_);
+    if (ButtonsController::instance) ButtonsController::instance->TryToEnableButtons();
   }
   UpdateBars();
   SaveLevel();

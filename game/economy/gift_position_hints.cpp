@@ -1,6 +1,7 @@
 #include "game/economy/gift_position_hints.h"
 
 #include "game/core/branches.h"
+#include "game/core/panels/buttons_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/stats.h"
@@ -20,6 +21,7 @@ bool LessonRuns() {
 
 void GiftPositionHints::OnFirstRun() {
   HideArrows();
+  ButtonsController::countWrappedGifts.Answer(*this, [this] { return static_cast<int>(targetPositions_.size()); });
   if (const Camera* camera = Camera::Main()) proximityArea *= camera->Aspect() / 1.7777778f;
 }
 

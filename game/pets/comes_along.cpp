@@ -3,7 +3,11 @@
 // gets up for that.
 //
 // Nobody sees how a pet gets to the picture's edge, or to a thing outside, so that takes no time.
+//
+// Who comes back to the game is greeted: when the curtain opens, the nearest pet that is awake stands there already and is glad.
 
+#include "game/core/panels/turns.h"
+#include "game/core/room_contract.h"
 #include "game/pets/room_pet_behaviour.h"
 
 class ComesAlong : public Component {
@@ -11,10 +15,16 @@ class ComesAlong : public Component {
   static constexpr float LONGEST_MISSED = 2.5f, LONGEST_ASLEEP = 15;  // seconds
   static constexpr float OUTSIDE = 0.12f;                             // where nothing of a pet is seen, as a part of the picture's width
   static constexpr float WORTH_SKIPPING = 1;
+  static constexpr float HELLO = 2.5f;  // seconds in which nothing else wants to be looked at
 
   Ref<Pet::RoomPetBehaviour> pet;
   FIELDS(pet)
 
+  void OnFirstRun() override {
+    RoomContract::onResumed.Add(*this, [this] {
+      if (pet && Camera::Main() && IsNearest()) StartRoutine(Greet());
+    });
+  }
   void OnFrame() override {
     if (!pet || !Camera::Main()) return;
     SkipUnseenWay();
@@ -43,6 +53,32 @@ class ComesAlong : public Component {
     for (const auto& one : Pet::RoomPetBehaviour::petsInRoom)
       if (one && one != pet && (IsInView(*one) || (IsAtLeisure(*one) && (IsAsleep(*pet) || Way(*one) < Way(*pet))))) return false;
     return true;
+  }
+  bool IsNearest() const {
+    for (const auto& one : Pet::RoomPetBehaviour::petsInRoom)
+      if (one && one != pet && IsAtLeisure(*one) && Way(*one) < Way(*pet)) return false;
+    return IsAtLeisure(*pet);
+  }
+
+  Routine Greet() {
+    Turns::LetPass(HELLO);
+    StepIntoThePicture();
+    pet->SetToIdle(true);
+    pet->SetState(PetTypes::State::AnimatingMovement);
+    auto& idles = pet->animNames.idle;
+    const std::string idle = idles.GetByIndex(Random::Range(1, std::min(5, idles.GetListCount())));
+    co_await Played(*pet->GetAnimControl(), idle);
+    if (pet->GetCurrentState() == PetTypes::State::AnimatingMovement) pet->SetState(PetTypes::State::Idling);
+  }
+  // Beside the middle, unless it is nearer already.
+  void StepIntoThePicture() {
+    const Camera& camera = *Camera::Main();
+    const Vec3 eye = camera.object().Position(), at = pet->Position();
+    const Vec3 place = camera.ViewportToWorld({at.x < eye.x ? 0.3f : 0.7f, 0.5f}, at.z - eye.z);
+    Vec3 free;
+    if (std::abs(at.x - eye.x) <= std::abs(place.x - eye.x) || !engine::Walking::Nearest({place.x, at.y, at.z}, 2, free)) return;
+    pet->SetToIdle(true);
+    pet->SetPosition({free.x, at.y, free.z});
   }
 
   void SkipUnseenWay() {

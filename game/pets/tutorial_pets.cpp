@@ -13,6 +13,16 @@
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "kit/core/saved_data.h"
 
+AT_START(ProgramStart, [] {
+  ButtonsController::isLessonOver.Answer(engine::Program(), [] {
+    const auto hasTaught = [](const Ref<Pet::RoomPetBehaviour>& pet) {
+      return pet && Pet::RoomPetBehaviour::IsTutorialPet(pet->breed) && pet->stage != PetTypes::Stage::Baby &&
+             pet->GetCurrentState() != PetTypes::State::AnimatingMovement && pet->TutorialFinished();  // it still says hello
+    };
+    return std::any_of(Pet::RoomPetBehaviour::petsInRoom.begin(), Pet::RoomPetBehaviour::petsInRoom.end(), hasTaught);
+  });
+});
+
 namespace Pet {
 
 bool RoomPetBehaviour::TutorialFinished() {

@@ -6,6 +6,7 @@
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/game_manager.h"
+#include "game/core/session/scenes_management.h"
 #include "game/core/stats.h"
 #include "game/economy/calendar/holiday_pass_card.h"
 #include "game/economy/calendar/holiday_pass_controller.h"
@@ -99,6 +100,22 @@ TEST_F(Calendars, TheLastDayBringsAPetForNothing) {
     play.Wait(6);
     EXPECT_TRUE(PlayerController::instance->ItemPurchased("easterBunny"));
     EXPECT_EQ(Coins(), before);
+    EXPECT_TRUE(play.Find("HUD/Frame/Ways/Bunnies/New")->IsActive()) << "it has moved into another house";
+  });
+  On(2026, 4, 6, [&](engine::Driver& play) {
+    EXPECT_TRUE(play.Find("HUD/Frame/Ways/Bunnies/New")->IsActive()) << "nobody has been there yet";
+    for (const char* place : {"MainMap", "BunnyRoom", "CatRoom"}) {
+      ScenesManagement::instance->LoadScene(place);
+      ASSERT_TRUE(play.WaitUntil([&] { return engine::Scenes::Active().Name() == place; }, 5));
+      play.Wait(1);
+    }
+    EXPECT_FALSE(play.Find("HUD/Frame/Ways/Bunnies/New")->IsActive());
+  });
+  On(2027, 3, 28, [&](engine::Driver& play) {
+    ASSERT_TRUE(Opens(play, "Spring"));
+    const Object& door = *play.Find("Calendar/Spring/View/Days/10/Gold");
+    EXPECT_FALSE(door.Find("Prize")->IsActive()) << "it promises whom the player has";
+    EXPECT_TRUE(door.Find("Parcel")->IsActive());
   });
   On(2027, 3, 28, [&](engine::Driver& play) {
     ASSERT_TRUE(Opens(play, "Spring"));

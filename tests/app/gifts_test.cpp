@@ -206,8 +206,10 @@ TEST_F(Gifts, ArePointedToUntilTheyAreInView) {
 
 TEST_F(Gifts, OfTheDayCanBeTakenOnceADay) {
   Play("CatRoom", [&](engine::Driver& play) {
-    EXPECT_FALSE(play.Find("Daily Bonus/Panel")->IsActive()) << "who still learns has no time for it";
-    SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, Pet::RoomPetBehaviour::MAX_TUTORIAL_STEP);
+    play.Wait(4);
+    EXPECT_FALSE(play.Find("Daily Bonus/Panel")->IsActive()) << "not before the first egg";
+    Pet::RoomPetBehaviour::PetsInRoom().at(0)->SetHatchConfirmed();
+    play.Wait(1);
   });
   const auto claimed = [] { return SavedStats::GetStat(Stats::DAILY_REWARDS_CLAIMED); };
   const auto setLast = [](int secondsAgo) {
@@ -223,12 +225,14 @@ TEST_F(Gifts, OfTheDayCanBeTakenOnceADay) {
     if (taken > 0) Play("CatRoom", [&](engine::Driver&) { setLast(visit.secondsAgo); });
     Play("CatRoom", [&](engine::Driver& play) {
       SCOPED_TRACE(visit.secondsAgo);
-      EXPECT_EQ(play.Find("Daily Bonus/Panel")->IsActive(), visit.isDue);
+      const Object& panel = *play.Find("Daily Bonus/Panel");
+      EXPECT_EQ(play.WaitUntil([&] { return panel.IsActive(); }, 6), visit.isDue);
       auto& bonus = *DailyBonusController::instance;
       bonus.CollectDailyBonus();
       bonus.CollectDailyBonus();  // a second finger
       EXPECT_EQ(claimed(), taken + visit.isDue);
       EXPECT_EQ(PlayerController::player->GetMoney(), coins + (visit.isDue ? 10 * (taken + 1) : 0));
+      EXPECT_TRUE(play.WaitUntil([&] { return !panel.IsActive(); }, 3)) << "there is nothing more to do";
     });
     if (visit.isDue) coins += 10 * ++taken;
   }

@@ -9,19 +9,12 @@
 #include <cstdio>
 #include <cstring>
 #include <deque>
-#include <map>
 #include <thread>
 
 #include "engine/engine.h"
 #include "rounds/player.h"
 
 namespace rounds {
-
-static std::map<std::string, Make>& All() {
-  static std::map<std::string, Make> all;
-  return all;
-}
-bool Add(const char* scene, Make make) { return All().emplace(scene, make).second; }
 
 namespace {
 
@@ -88,14 +81,7 @@ class Round {
     if (sum_.touches++, touches_++ == 0) sum_.firstTouch += seconds_;
     sum_.longestPause = std::max(sum_.longestPause, static_cast<double>(seconds_ - lastTouch_));
     const double pressed = engine::Time::Unscaled();
-    play_.Press(wish.way.front(), wish.finger);
-    const int frames = std::max(2, static_cast<int>(wish.holds * 60));
-    for (int i = 1; i <= frames; ++i) {
-      const float part = static_cast<float>(i) / static_cast<float>(frames) * static_cast<float>(wish.way.size() - 1);
-      const auto from = std::min(static_cast<std::size_t>(part), wish.way.size() - 1), to = std::min(from + 1, wish.way.size() - 1);
-      play_.MoveTo(glm::mix(wish.way[from], wish.way[to], part - static_cast<float>(from)), wish.finger);
-    }
-    play_.Release(wish.finger);
+    rounds::Touch(play_, wish);
     seconds_ += static_cast<float>(engine::Time::Unscaled() - pressed);
     lastTouch_ = seconds_;
   }

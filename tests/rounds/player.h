@@ -4,6 +4,7 @@
 //
 // Each game has a class that looks at it for them; see main.cpp for what is measured.
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -39,5 +40,8 @@ class LittleGame {
 // Every game's file adds itself: static const bool isHere = Add("Match2", [](auto& play) { return std::make_unique<Match2Player>(play); });
 using Make = std::unique_ptr<LittleGame> (*)(engine::Driver& play);
 bool Add(const char* scene, Make make);
+std::map<std::string, Make>& All();  // by their scenes
+
+void Touch(engine::Driver& play, const Wish& wish);
 
 }  // namespace rounds

@@ -1,15 +1,12 @@
 #include "game/core/panels/button_introduction_panel.h"
 
-#include "game/core/branches.h"
 #include "game/core/life/pulsate.h"
 #include "game/core/panels/folding_button.h"
 #include "game/core/panels/panels_controller.h"
+#include "game/core/panels/turns.h"
 #include "game/core/session/game_manager.h"
-#include "game/core/session/scenes_management.h"
 
-REGISTER_COMPONENT(ButtonIntroductionPanel)
-    .Operation("StartIntroductionSequence", &ButtonIntroductionPanel::StartIntroductionSequence)
-    .Operation("Close", &ButtonIntroductionPanel::Close);
+REGISTER_COMPONENT(ButtonIntroductionPanel).Operation("Close", &ButtonIntroductionPanel::Close);
 
 namespace {
 
@@ -20,8 +17,9 @@ float Width(const Object& element) { return element.Rectangle() ? element.Rectan
 
 }  // namespace
 
-void ButtonIntroductionPanel::StartIntroductionSequence() {
+void ButtonIntroductionPanel::StartIntroductionSequence(std::function<void()> onBegin) {
   if (!finalUIButton || !introductionButton || object().IsActiveInHierarchy()) return;
+  onBegin_ = std::move(onBegin);
   object().SetActive(true);
   finalUIButton->SetActive(true);
   ShowButton(false);
@@ -30,16 +28,10 @@ void ButtonIntroductionPanel::StartIntroductionSequence() {
   StartRoutine(TakeTurn());
 }
 
-bool ButtonIntroductionPanel::IsScreenFree() {
-  const auto& panels = PanelsController::instance;
-  return !shown && !GameManager::instance->IsGamePaused() && !ScenesManagement::instance->IsFading() &&
-         !(panels && panels->AnyPanelEnabled()) && !ActiveBranch::IsAnyBranchActive();
-}
-
 Routine ButtonIntroductionPanel::TakeTurn() {
-  while (!IsScreenFree()) co_await NextFrame();
-  shown = this;
+  co_await Turns::Of(*this, Turns::Introduction);
   if (PanelsController::instance) PanelsController::instance->AddPanelToList(object());  // the world waits
+  if (onBegin_) onBegin_();
   GameManager::instance->PlaceAllObjects();
   if (shade) shade->object().SetActive(true);
   co_await Seconds(INITIAL_DELAY);
@@ -151,7 +143,5 @@ void ButtonIntroductionPanel::OnDisabled() {
   if (finalUIButton)
     if (auto* button = finalUIButton->Get<Button>()) button->onClick.Remove(std::exchange(tapped_, 0));
   if (fold) fold->HoldOpen(false);
-  if (!shown.WasSetTo(this)) return;
-  shown = nullptr;
   if (PanelsController::instance) PanelsController::instance->RemovePanelFromList(object());
 }

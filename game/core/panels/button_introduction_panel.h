@@ -1,7 +1,7 @@
 #pragma once
 // ButtonIntroductionPanel: introduces a new button. What it is for jumps out in the middle of a dimmed screen, beams, and flies along
-// steps that light up into its place, where it becomes the real button; a hand waits there for the tap. There is one introduction at a
-// time, and none behind the start screen or during another mode: they wait for their turn.
+// steps that light up into its place, where it becomes the real button; a hand waits there for the tap. Introductions wait for their turn
+// (Turns).
 
 #include "game/core/words.h"
 
@@ -27,13 +27,12 @@ class ButtonIntroductionPanel : public Component {
   FIELDS(finalUIButton, introductionButton, closeButton, starsParticles, beamDuration, bow, shade, light, trail, pointer, pointerSize, fold)
 
   void OnDisabled() override;
-  void StartIntroductionSequence();
+  void StartIntroductionSequence(std::function<void()> onBegin = {});  // until then it can be lost
   void IntroduceButton();
   void Close() { object().SetActive(false); }
   void LowerButton();  // among the others again
 
  private:
-  static bool IsScreenFree();
   Routine TakeTurn();
   void Fly();
   void FlyTo(float part);
@@ -44,7 +43,7 @@ class ButtonIntroductionPanel : public Component {
   void Burst(Object& parent, Vec3 place);
   void ScaleIn(Object& target, std::function<void()> then = {});
 
-  static inline Ref<ButtonIntroductionPanel> shown;  // whose turn it is
+  std::function<void()> onBegin_;
   Vec3 flownFrom_{0, 0, 0}, restScale_{1, 1, 1}, restPlace_{0, 0, 0};
   Ref<engine::Canvas> raised_;
   Subscription tapped_ = 0;

@@ -4,6 +4,7 @@
 #include "game/core/panels/button_introduction_panel.h"
 #include "game/core/panels/button_on_click.h"
 #include "game/core/panels/hint_hand.h"
+#include "game/core/panels/notification.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
@@ -17,6 +18,16 @@ namespace {
 
 int TutorialProgress() { return SavedStats::GetStat(Stats::TUTORIAL_PROGRESS); }
 bool IsBuilt(MapObjectEnum room) { return PlayerController::instance && PlayerController::instance->IsMapObjectBuilt(room); }
+bool CameFromGame() {
+  const ScenesManagement& scenes = *ScenesManagement::instance;
+  return !scenes.GetPreviousSceneName().empty() &&
+         !scenes.WasLastScene({Scenes::DogRoom, Scenes::CatRoom, Scenes::BunnyRoom, Scenes::MainMap, Scenes::Sanctuary});
+}
+void Call(const Ref<HintHand>& hand, bool call) {
+  if (!hand) return;
+  if (call) hand->Activate();
+  else hand->Deactivate();
+}
 
 }  // namespace
 
@@ -26,6 +37,12 @@ void ButtonsController::OnFirstRun() {
   bunniesRoomActive_ = ScenesManagement::IsActiveScene(Scenes::BunnyRoom);
   EnableArcadeHint();
   TryToEnableButtons();
+  if (CameFromGame()) lastGift = Time::Now();
+  if (firstVisit) StartRoutine(CallToMap());
+}
+Routine ButtonsController::CallToMap() {
+  co_await Until([] { return isLessonOver(); });
+  SetActive(firstVisit, true);
 }
 
 void ButtonsController::TryToEnableButtons() {
@@ -57,8 +74,7 @@ void ButtonsController::TryToEnableDressUpButton() {
   const bool show = RoomContract::getCurrentLevel() >= minLevelForDressUp_ || entered;
   const bool isNew = PlayerController::instance && PlayerController::instance->IsNewPlayer();
   if (show && dressupIntroductionPanel && isNew && SavedStats::GetStat(Stats::DRESSUP_PANEL_SHOWN) == 0) {
-    SavedStats::SetStat(Stats::DRESSUP_PANEL_SHOWN, 1);
-    dressupIntroductionPanel->StartIntroductionSequence();
+    dressupIntroductionPanel->StartIntroductionSequence([] { SavedStats::SetStat(Stats::DRESSUP_PANEL_SHOWN, 1); });
   } else {
     SetActive(dressUpButton, show);
   }
@@ -68,9 +84,10 @@ void ButtonsController::TryToEnableSanctuaryButton() {
   const bool shown = SavedStats::GetStat(Stats::SANCTUARY_PANEL_SHOWN) != 0;
   const bool show = shown || (sanctuaryIntroductionPanel && RoomContract::getCurrentLevel() >= MIN_LEVEL_FOR_SANCTUARY);
   if (show && sanctuaryIntroductionPanel && !shown) {
-    sanctuaryIntroductionPanel->StartIntroductionSequence();
-    SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, 0);
-    SavedStats::SetStat(Stats::SANCTUARY_PANEL_SHOWN, 1);
+    sanctuaryIntroductionPanel->StartIntroductionSequence([] {
+      SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, 0);
+      SavedStats::SetStat(Stats::SANCTUARY_PANEL_SHOWN, 1);
+    });
   } else {
     SetActive(sanctuaryButton, show);
   }
@@ -88,16 +105,33 @@ void ButtonsController::TryToEnableArcadeButton() {
 }
 void ButtonsController::TryToEnableConfettiButton() { SetActive(confettiButton, TutorialProgress() > MIN_TUTORIAL_PROGRESS_FOR_CONFETTI); }
 
+// --- hands --------------------------------------------------------------------------------------
+
 void ButtonsController::EnableArcadeHint() {
-  if (ignoreArcadeHintHand_ || !arcadePulsate || !arcadePulsate->object().IsActiveInHierarchy()) return;
-  arcadePulsate->StartPulsate(true);
-  if (arcadeHintHand && !canBuyPets()) arcadeHintHand->Activate();
+  if (!ignoreArcadeHintHand_ && arcadePulsate && arcadePulsate->object().IsActiveInHierarchy()) everybodyIsContent_ = true;
 }
-void ButtonsController::DisableArcadeHint() {
-  if (!arcadePulsate || !arcadePulsate->object().IsActiveInHierarchy()) return;
-  arcadePulsate->StopPulsate();
-  if (arcadeHintHand) arcadeHintHand->Deactivate();
+void ButtonsController::DisableArcadeHint() { everybodyIsContent_ = false; }
+
+void ButtonsController::OnFrame() {
+  const bool shopCalls = shopNews && shopNews->IsActiveInHierarchy(), isOverdue = IsGiftOverdue();
+  Call(shopHintHand, shopCalls);
+  CallToGames(isOverdue || everybodyIsContent_, !shopCalls && (isOverdue || !canBuyPets()));
 }
+
+bool ButtonsController::IsGiftOverdue() {
+  const int gifts = countWrappedGifts();
+  if (gifts > std::exchange(wrappedGifts_, gifts)) lastGift = Time::Now();
+  return gifts == 0 && Time::Now() - lastGift >= LONGEST_WITHOUT_GIFT;
+}
+
+void ButtonsController::CallToGames(bool call, bool withHand) {
+  Call(arcadeHintHand, call && withHand);
+  if (!arcadePulsate || !arcadePulsate->object().IsActiveInHierarchy()) return void(gamesCall_ = false);
+  if (std::exchange(gamesCall_, call) == call) return;
+  if (call) arcadePulsate->StartPulsate(true);
+  else arcadePulsate->StopPulsate();
+}
+
 void ButtonsController::DisableDressupButtonSortingOverride() {
   if (dressupIntroductionPanel) dressupIntroductionPanel->LowerButton();
 }

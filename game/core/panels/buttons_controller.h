@@ -1,6 +1,9 @@
 #pragma once
 // ButtonsController: the room's bar of buttons. They appear one after another as the player gets on with the tutorial and the
 // room's levels. Buttons that belong to floors above (decor mode, the holiday calendar) are decided there.
+//
+// Two of them have a hand that calls the player: the eggs while one can be bought, and the games, since only they bring the next gift. There
+// is one hand at a time.
 
 #include "game/core/mono_singleton.h"
 #include "game/core/places.h"
@@ -17,21 +20,29 @@ class ButtonsController : public MonoSingleton<ButtonsController> {
   // In the dog room the arcade's minimum is one of the tutorial, not of the level.
   static constexpr int DOGS_MIN_LEVEL_FOR_ARCADE = 3, CATS_MIN_LEVEL_FOR_ARCADE = 3, BUNNIES_MIN_LEVEL_FOR_ARCADE = 3;
   static constexpr int MIN_TUTORIAL_PROGRESS_FOR_CONFETTI = 4, MIN_LEVEL_FOR_SANCTUARY = 5;
+  static constexpr float LONGEST_WITHOUT_GIFT = 180;  // seconds; then the games call, whatever else there is to do
 
   Ref<Object> shopButton, dressUpButton, arcadeButton;
   Ref<Pulsate> dressUpPulsate, arcadePulsate;
-  Ref<HintHand> arcadeHintHand;
+  Ref<HintHand> arcadeHintHand, shopHintHand;
+  Ref<Object> shopNews;    // the badge that shows until somebody has looked at what can be bought
+  Ref<Object> firstVisit;  // calls to the map
   Ref<Object> mapButtons, dogButtons, catsRoomButton, bunniesRoomButton, confettiButton, sanctuaryButton;
   Ref<ButtonIntroductionPanel> dressupIntroductionPanel, sanctuaryIntroductionPanel;
-  FIELDS(shopButton, dressUpButton, arcadeButton, dressUpPulsate, arcadePulsate, arcadeHintHand, mapButtons, dogButtons, catsRoomButton,
-         bunniesRoomButton, confettiButton, sanctuaryButton, dressupIntroductionPanel, sanctuaryIntroductionPanel)
+  FIELDS(shopButton, dressUpButton, arcadeButton, dressUpPulsate, arcadePulsate, arcadeHintHand, shopHintHand, shopNews, firstVisit,
+         mapButtons, dogButtons, catsRoomButton, bunniesRoomButton, confettiButton, sanctuaryButton, dressupIntroductionPanel,
+         sanctuaryIntroductionPanel)
 
   // The owners of these buttons decide whether they show.
   static inline Signal<> onTryToEnableDecorButton, onTryToEnableEventButton;
   // Whether the shop has a pet that the player can buy now.
   static inline Question<bool()> canBuyPets;
+  // Whether the room's first pet has hatched and taught the player all it needs. Before that nothing else calls.
+  static inline Question<bool()> isLessonOver;
+  static inline Question<int()> countWrappedGifts;  // that wait in this room
 
   void OnFirstRun() override;
+  void OnFrame() override;
   void TryToEnableButtons();
   void TryToEnableCatsButton();
   void TryToEnableBunniesButton();
@@ -50,7 +61,14 @@ class ButtonsController : public MonoSingleton<ButtonsController> {
   int GetMinLevelForDressUp() const { return minLevelForDressUp_; }
 
  private:
+  Routine CallToMap();
+  bool IsGiftOverdue();
+  void CallToGames(bool call, bool withHand);
+
+  static inline double lastGift = 0;  // when it came
+  int wrappedGifts_ = 0;
   int minLevelForDressUp_ = 4;
+  bool everybodyIsContent_ = false, gamesCall_ = false;
   bool ignoreArcadeHintHand_ = false, dogRoomActive_ = false, catRoomActive_ = false, bunniesRoomActive_ = false;
 };
 

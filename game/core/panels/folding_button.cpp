@@ -42,7 +42,7 @@ void FoldingButton::OnDisabled() {
 
 void FoldingButton::OnFrame() {
   const auto wearsBadge = [](const Hidden& one) { return one.IsThere() && one.badge && one.badge->IsActive(); };
-  SetActive(rims, !open_ && HidesAnybody());
+  SetActive(rims, !open_ && CanInteract() && HidesAnybody());  // one that is yet to be introduced isn't seen itself
   SetActive(badge, !open_ && std::any_of(hidden_.begin(), hidden_.end(), wearsBadge));
   if (open_ && !held_ && (Time::Unscaled() >= closesAt_ || WasTappedElsewhere())) RollBack();
 }

@@ -66,7 +66,7 @@ void NavigationButtonNotification::OnArrival() {
 }
 
 void NavigationButtonNotification::OnCreated() {
-  onNavigationNotificationAppear.Add(*this, [this](Decor::DataHandling::RoomType room) {
+  onNavigationNotificationAppear.Add(*this, [this](RoomType room) {
     if (room == roomType) object().SetActive(true);
   });
   engine::Scenes::onLoaded.Add(*this, [this](engine::Scene&, bool) {  // only now it is known where the player is

@@ -47,7 +47,8 @@ class NotificationController {
 // It stays until the player has been there, whatever he does before.
 class NavigationButtonNotification : public Component {
  public:
-  Decor::DataHandling::RoomType roomType = Decor::DataHandling::RoomType::MainMap;
+  using RoomType = Decor::DataHandling::RoomType;
+  RoomType roomType = RoomType::MainMap;
   FIELDS(roomType)
   static inline Signal<Decor::DataHandling::RoomType> onNavigationNotificationAppear;
   static void ShowNotification(Decor::DataHandling::RoomType room);

@@ -2,6 +2,7 @@
 
 #include "game/core/panels/buttons_controller.h"
 #include "game/core/panels/panels_controller.h"
+#include "game/core/panels/turns.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/data_handler.h"
 #include "game/core/session/game_manager.h"
@@ -176,11 +177,10 @@ void HolidayPassController::OpenCloseHolidayPassPanel() {
   ShowBadge();
 }
 
-// At the start of a visit, once, when something waits; after whatever else greets the player.
+// At the start of a visit, once, when something waits.
 Routine HolidayPassController::OfferCalendar() {
   if (std::exchange(wasShown, true) || GetWaitingCardsCount() == 0) co_return;
-  co_await Seconds(1);
-  co_await Until([] { return !PanelsController::instance || !PanelsController::instance->AnyPanelEnabled(); });
+  co_await Turns::Of(*this, Turns::Calendar);
   if (panelOpened_) co_return;
   OpenCloseHolidayPassPanel();
   co_await NextFrame();  // now the cards have their places
@@ -188,10 +188,11 @@ Routine HolidayPassController::OfferCalendar() {
 }
 
 void HolidayPassController::OnFrame() {
-  if (!current_ || !panelOpened_) return;
+  if (!current_) return;
   const DateTime now = GameManager::instance->GetNowDateTime();
   if (now == shownTime_) return;  // once a second
   shownTime_ = now;
+  if (!panelOpened_) return ShowBadge();  // a new day may have begun
   if (DaysSinceStart() != shownDay_ && canCollect) RefreshCards();
   ShowTimer();
 }

@@ -10,6 +10,7 @@
 #include "game/economy/calendar/holiday_pass_card.h"
 #include "game/economy/calendar/holiday_pass_controller.h"
 #include "game/economy/calendar/parcel_wrapping.h"
+#include "game/economy/gift_box_progress_handler.h"
 #include "game/things/decor_data_handler.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "kit/core/saved_data.h"
@@ -144,7 +145,10 @@ Object* HolidayUnboxing::GoalOf(const Present& present) const {
 std::vector<HolidayUnboxing::Present> HolidayUnboxing::Give(HolidayPassCard& card) {
   HolidayPassController& calendar = *HolidayPassController::instance;
   std::vector<Present> given;
-  for (const PassReward& reward : calendar.GetPassReward(card)) given.push_back(GiveOne(reward));
+  for (const PassReward& reward : calendar.GetPassReward(card)) {
+    given.push_back(GiveOne(reward));
+    if (given.back().elsewhere) NavigationButtonNotification::ShowNotification(*given.back().elsewhere);
+  }
   calendar.ClaimCard(card);
   QuillPulseEventsManager::SendCustomEvent("Advent Calendar", Format("Year {0}", DateTime::NowLocal().year), EnumName(card.cardType),
                                            Format("day_{0}_card_collected", calendar.GetCardIndex(card) + 1),
@@ -160,6 +164,7 @@ HolidayUnboxing::Present HolidayUnboxing::GiveOne(const PassReward& reward) {
     case RewardType::Clothes: {
       if (!reward.clothesAttachment || player.ItemPurchased(reward.clothesAttachment.Name())) break;
       GiveItem(reward.clothesAttachment.Name());
+      if (GiftBoxProgressHandler::instance) GiftBoxProgressHandler::instance->TryToShowDressupNotification();
       return {RewardType::Clothes, reward.clothesAttachment->GetThumbnail(), 0, NearestWardrobe()};
     }
     case RewardType::Confetti: {

@@ -31,8 +31,7 @@ void DecorUIController::TryToEnableDecorButton() {
   const auto& intro = decorIntroductionPanel;
   if (RoomContract::getCurrentLevel() < minLevel || (intro && intro->fold && !intro->fold->object().IsActive())) return;
   if (intro && SavedStats::GetStat(Stats::DECOR_PANEL_SHOWN) == 0) {
-    SavedStats::SetStat(Stats::DECOR_PANEL_SHOWN, 1);
-    intro->StartIntroductionSequence();
+    intro->StartIntroductionSequence([] { SavedStats::SetStat(Stats::DECOR_PANEL_SHOWN, 1); });
   } else if (decorButtonGO) {
     decorButtonGO->SetActive(true);
   }

@@ -1,5 +1,6 @@
 #include "game/world/map/room_handler.h"
 
+#include "game/core/panels/notification.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/world/map/map_manager.h"
@@ -28,6 +29,8 @@ void RoomHandler::ShowMapObject(bool useTransition) {
   const auto breathe = [this] {
     if (objectAnimController) objectAnimController->SetAnimation(idleAnimName, 0).SetLoop();
   };
+  const auto room = EnumFromName<Decor::DataHandling::RoomType>(EnumName(mapObject));
+  if (useTransition && room) NavigationButtonNotification::ShowNotification(*room);  // for who goes home first
   if (!useTransition) breathe();
   else
     Tweens::Call(*this, 0.2f, [this, breathe] {

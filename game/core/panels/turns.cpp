@@ -1,0 +1,36 @@
+#include "game/core/panels/turns.h"
+
+#include "game/core/branches.h"
+#include "game/core/panels/panels_controller.h"
+#include "game/core/session/game_manager.h"
+#include "game/core/session/scenes_management.h"
+
+namespace {
+constexpr double kBreath = 0.4;  // seconds between two of them
+}
+
+engine::Wait Turns::Of(Component& who, Order order) {
+  const auto later = std::find_if(waiting.begin(), waiting.end(), [order](const Waiting& one) { return one.order > order; });
+  waiting.insert(later, {who, order});
+  const auto isNext = [&who] {  // asked only while it lives
+    if (!IsNext(who)) return false;
+    std::erase_if(waiting, [&](const Waiting& one) { return !one.who || one.who == &who; });
+    return true;
+  };
+  return Until(isNext);
+}
+
+void Turns::LetPass(float seconds) { freeFrom = Time::Now() + seconds; }
+
+bool Turns::IsScreenFree() {
+  const auto& panels = PanelsController::instance;
+  return !GameManager::instance->IsGamePaused() && !ScenesManagement::instance->IsFading() && !(panels && panels->AnyPanelEnabled()) &&
+         !ActiveBranch::IsAnyBranchActive();
+}
+
+bool Turns::IsNext(const Component& who) {
+  if (!IsScreenFree()) freeFrom = std::max(freeFrom, Time::Now() + kBreath);
+  if (Time::Now() < freeFrom) return false;
+  const auto next = std::find_if(waiting.begin(), waiting.end(), [](const Waiting& one) { return one.who && one.who->IsRunning(); });
+  return next != waiting.end() && next->who == &who;
+}

@@ -1,0 +1,147 @@
+// What calls the player: one after the other, and only where there is something.
+
+#include "engine/play/driver.h"
+#include "engine/ui/painting.h"
+#include "game/core/panels/buttons_controller.h"
+#include "game/core/room_contract.h"
+#include "game/core/save/data_handler.h"
+#include "game/core/save/data_manager.h"
+#include "game/core/save/player_controller.h"
+#include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
+#include "game/core/session/scenes_management.h"
+#include "game/core/stats.h"
+#include "game/core/view/camera_movement_controller.h"
+#include "game/economy/confetti_controller.h"
+#include "game/economy/confetti_handler.h"
+#include "game/pets/pet_data.h"
+#include "game/pets/room_pet_behaviour.h"
+#include "support/gifts.h"
+#include "support/session.h"
+
+namespace {
+
+class News : public testing::Test {
+ protected:
+  const TemporaryFolder data{"news"};
+
+  // In a place whose first pet is grown up; nothing is new but what the test brings.
+  void Play(const std::string& place, const std::function<void()>& before, const std::function<void(engine::Driver&)>& play) {
+    Session([&] {
+      engine::Driver driver({.draw = std::getenv("PETS_FILM") != nullptr, .scene = place, .seed = 5, .data = data});
+      SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
+      for (const char* shown : {Stats::DRESSUP_PANEL_SHOWN, Stats::DECOR_PANEL_SHOWN, Stats::SANCTUARY_PANEL_SHOWN}) SavedStats::SetStat(shown, 1);
+      SavedStats::SetStringStat(Stats::LAST_DAILY_BONUS_DATE, SaveDateText(DateTime::NowLocal()));
+      before();
+      DataHandler::instance->SaveAllData();
+      for (const std::string breed : {"retriever", "orangeCat", "greyBunny"}) {
+        for (const char* done : {Stats::PREVIOUSLY_HATCHED, Stats::HATCH_CONFIRMED, Stats::ADULT_TRANSITION_CONFIRMED})
+          SavedStats::SetStat(breed + "_" + done, 1);
+        DataManager::SaveData(PetTypes::RecordKey(breed), PetData());
+      }
+      engine::Scenes::Load(place);
+      driver.Wait(1.6f);
+      if (CameraMovementController::instance) CameraMovementController::instance->UpdateHorizontalPosition(45);
+      driver.Tap("Club/Frame/Bar/PlayButton");
+      ASSERT_TRUE(driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
+      play(driver);
+    });
+  }
+  static bool IsShown(engine::Driver& play, const std::string& path) { return play.Find(path)->IsActiveInHierarchy(); }
+  static bool Points(engine::Driver& play, const std::string& hand) {
+    const Object& object = *play.Find(hand);
+    return object.IsActiveInHierarchy() && object.Get<Image>()->color.a > 0.5f;
+  }
+};
+
+}  // namespace
+
+TEST_F(News, GreetWhoComesBackOneAfterTheOther) {
+  const auto before = [] {
+    SavedStats::SetStringStat(Stats::LAST_DAILY_BONUS_DATE, "");
+    SavedStats::SetStat(Stats::DRESSUP_PANEL_SHOWN, 0);
+    SavedStats::SetStat("CatsRoom_gift_box_lvl", 4);
+    GameManager::instance->SetNowDateTime(2026, 12, 5);
+  };
+  Play("CatRoom", before, [](engine::Driver& play) {
+    play.Wait(0.2f);
+    const float pet = Camera::Main()->WorldToViewport(Pet::RoomPetBehaviour::PetsInRoom().at(0)->Position()).x;
+    EXPECT_TRUE(pet > 0.1f && pet < 0.9f) << "nobody is there: " << pet;
+    const char* const news[] = {"Daily Bonus/Panel", "Calendar/Winter", "HUD/Dress Up Introduction/Gift"};
+    const char* const ends[] = {"Daily Bonus/Panel/Collect", "Calendar/Winter/Close"};
+    for (int i = 0; i < 3; ++i) {
+      EXPECT_EQ(SavedStats::GetStat(Stats::DRESSUP_PANEL_SHOWN), 0) << "it would be lost with the game";
+      ASSERT_TRUE(play.WaitUntil([&] { return IsShown(play, news[i]); }, 6)) << news[i];
+      for (int other = 0; other < 3; ++other) EXPECT_EQ(IsShown(play, news[other]), other == i) << news[other] << " beside " << news[i];
+      play.Wait(1);
+      if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/greeting" + std::to_string(i) + ".png");
+      if (i < 2) play.Tap(ends[i]);
+      if (const char* film = std::getenv("PETS_FILM"); film && i == 0) play.Wait(1), play.Picture(std::string(film) + "/cheer.png");
+    }
+    EXPECT_EQ(SavedStats::GetStat(Stats::DRESSUP_PANEL_SHOWN), 1);
+  });
+}
+
+TEST_F(News, CallWithOneHandAtATime) {
+  const auto before = [] { PlayerController::instance->PerformMoneyAddition(60); };
+  Play("DogRoom", before, [](engine::Driver& play) {
+    OpenAllGifts();
+    const std::string eggs = "HUD/Frame/Eggs/Hand", games = "HUD/Frame/Games/Hand";
+    const auto watch = [&](float seconds) {
+      std::pair<bool, bool> seen{false, false};
+      play.WaitUntil([&] {
+        const bool one = Points(play, eggs), other = Points(play, games);
+        EXPECT_FALSE(one && other);
+        seen = {seen.first || one, seen.second || other};
+        return false;
+      }, seconds);
+      return seen;
+    };
+    EXPECT_EQ(watch(8), std::pair(true, false)) << "an egg can be bought";
+    play.WaitUntil([&] { return Points(play, eggs); }, 6);
+    if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/eggs.png");
+    play.Tap("HUD/Frame/Eggs");
+    play.Wait(1);
+    play.Tap("Shop/Panel/Close");
+    EXPECT_EQ(watch(8), std::pair(false, false)) << "the player has looked at them";
+    engine::Time::SetScale(6);  // nothing new comes
+    play.Wait(ButtonsController::LONGEST_WITHOUT_GIFT);
+    engine::Time::SetScale(1);
+    EXPECT_EQ(watch(8), std::pair(false, true)) << "only games bring the next gift";
+  });
+}
+
+TEST_F(News, OfANewHouseAreOnTheMapsButton) {
+  const auto before = [] { PlayerController::instance->UnlockMapObject(MapObjectEnum::CatsRoom, 0); };
+  Play("DogRoom", before, [](engine::Driver& play) {
+    EXPECT_TRUE(IsShown(play, "HUD/Frame/Map/Built"));
+    EXPECT_TRUE(IsShown(play, "HUD/Frame/Map/First Visit"));
+  });
+}
+
+class CannonsOf : public News, public testing::WithParamInterface<const char*> {};
+
+TEST_P(CannonsOf, EachPlaceComeToStandWhereOneSeesThem) {
+  Play(GetParam(), [] {}, [](engine::Driver& play) {
+    ConfettiController& drawer = *ConfettiController::instance;
+    Object& badge = *play.Find("HUD/Frame/Looks/Confetti/New");
+    drawer.GiveConfetti(8, ConfettiType::Party);
+    play.Frames(2);
+    EXPECT_TRUE(badge.IsActive());
+    drawer.OpenOrCloseTable();
+    play.Wait(1);
+    EXPECT_FALSE(badge.IsActive());
+    const float top = Vec2(play.Find("Confetti/Drawer/Inside")->Rectangle()->WorldCorners()[2]).y;
+    for (int i = 0; i < 8; ++i) play.Tap("Confetti/Drawer/Party"), play.Wait(0.2f);
+    const auto cannons = engine::Scenes::Active().GetAll<ConfettiHandler>();
+    EXPECT_EQ(cannons.size(), 8u);
+    for (const ConfettiHandler* cannon : cannons) {
+      const Vec2 face(Camera::Main()->WorldToScreen(cannon->object().ToWorld({0, 0.9f, 0})));
+      EXPECT_GT(face.y, top);
+      EXPECT_TRUE(face.x > 0 && face.x < engine::Screen::Size().x) << face.x;
+    }
+    if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/cannons-" + engine::Scenes::Active().Name() + ".png");
+  });
+}
+INSTANTIATE_TEST_SUITE_P(, CannonsOf, testing::Values("DogRoom", "CatRoom", "BunnyRoom", "MainMap"),
+                         [](const auto& scene) { return std::string(scene.param); });
