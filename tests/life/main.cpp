@@ -46,8 +46,8 @@ constexpr float kPartSeconds = 120, kTidySeconds = 300, kTapAfter = 10, kLookEve
 // What a pet is busy with: a thing, a meeting, its power. None while it stands, walks or waits.
 State Doing(const RoomPetBehaviour& pet) {
   const State now = pet.GetCurrentState();
-  const bool isPower = pet.specialPower && now == pet.specialPower->GetSpecialActionState();
-  return isPower || pet.GetStateAfterWalking() == now || now == State::PlayingWithMiniBall ? now : State::None;
+  const bool isMagic = now == State::Teleport || (pet.specialPower && now == pet.specialPower->GetSpecialActionState());
+  return isMagic || pet.GetStateAfterWalking() == now || now == State::PlayingWithMiniBall ? now : State::None;
 }
 
 struct Longest {
@@ -61,7 +61,8 @@ struct Longest {
 class Hour {
  public:
   Hour(engine::Driver& play, const Case& what) : play_(play), case_(what) {
-    for (const auto* action : ActionControllerBase::GetAllAvailableActions(what.age == PetTypes::Stage::Adult)) uses_[action->actionType] = 0;
+    for (const auto* action : ActionControllerBase::GetAllAvailableActions(what.age == PetTypes::Stage::Adult))
+      uses_[action->actionType] = 0;
     for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom()) pets_.push_back({pet, pet->Position(), Now()});
   }
 
@@ -79,11 +80,12 @@ class Hour {
 
   std::string Report() const {
     std::ostringstream text;
-    text << engine::Format("{0}, {1} {2}: in the picture {3:F0} % of looks, nobody for {4:F0} s at most; wishes {5} met", case_.room, pets_.size(),
-                           EnumName(case_.age), 100.0 * seen_ / std::max(1, looks_), longestGone_, wishesMet_);
-    if (wishesMet_) text << engine::Format(" after {0:F0} s, {1:F0} s at most ({2})", wishSeconds_ / wishesMet_, longestWish_.seconds, longestWish_.who);
-    text << engine::Format(", {0} never; still for {1:F0} s at most ({2}), over 30 s {3} times\n   ", wishesLost_, longestStill_.seconds, longestStill_.who,
-                           longStills_);
+    text << engine::Format("{0}, {1} {2}: in the picture {3:F0} % of looks, nobody for {4:F0} s at most; wishes {5} met", case_.room,
+                           pets_.size(), EnumName(case_.age), 100.0 * seen_ / std::max(1, looks_), longestGone_, wishesMet_);
+    if (wishesMet_)
+      text << engine::Format(" after {0:F0} s, {1:F0} s at most ({2})", wishSeconds_ / wishesMet_, longestWish_.seconds, longestWish_.who);
+    text << engine::Format(", {0} never; still for {1:F0} s at most ({2}), over 30 s {3} times\n   ", wishesLost_, longestStill_.seconds,
+                           longestStill_.who, longStills_);
     for (const auto& [what, times] : uses_) text << " " << EnumName(what) << " " << times;
     return text.str() + "\n";
   }
@@ -104,7 +106,8 @@ class Hour {
     const State doing = Doing(*one.pet);
     const bool isNew = std::exchange(one.doing, doing) != doing;
     if (isNew && doing != State::None) ++uses_[doing];
-    if (isNew || doing == State::Sleeping || glm::distance(one.at, one.pet->Position()) > 0.25f) EndStill(one);
+    if (isNew || doing == State::Sleeping || doing == State::Multiplied || glm::distance(one.at, one.pet->Position()) > 0.25f)
+      EndStill(one);
     longestStill_.Consider(Now() - one.stillSince, NameOf(one) + " " + EnumName(one.pet->GetCurrentState()));
     if (one.tappedAt > 0 && doing == one.wish) MeetWish(one);
     if (!isUntouched) Answer(one);
@@ -125,7 +128,9 @@ class Hour {
   // A tap that led nowhere is repeated.
   void Answer(Watched& one) {
     const PetUiModule& shown = *one.pet->GetUiModule();
-    const Object* button = shown.WakeUpButtonEnabled() ? shown.wakeUpButton.get() : shown.NeedTagIsActive() ? shown.needTagHolder.get() : nullptr;
+    const Object* button = shown.WakeUpButtonEnabled() ? shown.wakeUpButton.get()
+                           : shown.NeedTagIsActive()   ? shown.needTagHolder.get()
+                                                       : nullptr;
     if (!button || !button->IsActiveInHierarchy()) return void(one.askedSince = 0);
     const auto corners = button->Rectangle()->WorldCorners();
     const Vec2 at(Camera::Main()->WorldToScreen((corners[0] + corners[2]) * 0.5f)), screen = engine::Screen::Size();
@@ -205,6 +210,7 @@ void Prepare(engine::Driver& play, const Case& what) {
   play.Wait(1);
   if (what.age == PetTypes::Stage::Adult) RoomPetBehaviour::TestSetToAdult();
   else RoomPetBehaviour::TestSetToChild();
+  for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom()) pet->SetNextNeedStats(-1);
   play.Wait(1);
 }
 
