@@ -22,6 +22,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   static constexpr float CORGI_TELEPORT_CHANCE_ADULT = 0.85f, CORGI_TELEPORT_CHANCE_CHILD = 0.5f;
   static constexpr float GALAXY_CAT_FLY_MIN_DISTANCE = 4.5f, GALAXY_CAT_CHILD_FLY_CD = 4.5f;
   static constexpr float FLIP_MIN_TIME = 0.3f, FLIP_THRESHOLD = 0.25f, MIN_ANIMATION_TIME_SCALE = 0.35f;
+  static constexpr float PET_WIDTH = 2.2f;  // so far from things and others it stands about
   static constexpr float SNAP_REF_MAX_DISTANCE = 2.5f, SNAP_DURATION = 0.1f, SNAP_ARC_HEIGHT = 0.12f;
 
   // --- set in content ---------------------------------------------------------------------------
@@ -96,6 +97,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   virtual bool TutorialFinished() { return true; }
   virtual bool CanPerformAction(State state, State beforeAction) { return true; }
   virtual bool HasNeed() = 0;
+  virtual bool WantsToBeSeen() const { return currentFeeling == Feeling::Sad; }  // it stays where the player looks
   virtual bool NeedShouldBeActivated(State state) = 0;  // true when that need is NOT due
 
   // --- who and what -----------------------------------------------------------------------------
@@ -215,6 +217,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   void Arrive();
   void ChooseSpeed(Vec3 target);
   bool IsInView(float margin) const;
+  float RoomAround(Vec3 place) const;
   void SetCollidersFollow(bool follow);
   bool RefuseBaby(const char* what);
 

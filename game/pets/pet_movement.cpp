@@ -111,6 +111,12 @@ Routine PetBehaviour::StartWalk(Vec3 target) {
     Log::MessageFormat(LogArea::Movement, "[{0}] Walk to {1}  |  walk target: {2}  |  current state: {3}", Name(), Colors::orange, target,
                        EnumName(GetStateAfterWalking()), EnumName(currentState));
     agent->SetDestination(target);
+    // The player may have built a fence of toys around it: then it squeezes through.
+    const bool isShutIn = agent->RemainingDistance() < 1 && glm::distance(Position(), target) > 3;
+    if (currentState != State::Walking || !isShutIn) co_return;
+    StopWalking(false);
+    Walking::Nearest(target, 4, target);
+    AnimateMovementToPosition(target, true, State::AfterActionAdjustingPos, [this] { ExecuteAfterRepositionSequence(); });
   }
 }
 
@@ -259,6 +265,19 @@ bool PetBehaviour::IsInView(float margin) const {
   return x >= margin && x <= 1 - margin;
 }
 
+// How far it is from there to the nearest thing or pet, as the player sees it from above: who stands before something hides it.
+float PetBehaviour::RoomAround(Vec3 place) const {
+  constexpr float kSeenDepth = 0.42f;
+  float least = kInfinity;
+  for (const auto* one : object().Scene().GetAll<engine::WalkObstacle>()) {
+    if (one == obstacle.get() || !one->IsEnabled()) continue;
+    const Vec3 way = glm::abs(one->object().ToWorld(one->center) - place);
+    const Vec2 half = one->radius > 0 ? Vec2(one->radius) : one->size * 0.5f;
+    least = std::min(least, glm::length(glm::max(Vec2(way.x - half.x, (way.z - half.y) * kSeenDepth), Vec2(0))));
+  }
+  return least;
+}
+
 void PetBehaviour::RandomizeWalkTarget(Vec2 clampX, Vec2 clampZ) {
   if (IsState({State::Sleeping, State::Hatching})) return;
   Log::MessageFormat(LogArea::Movement, "[{0}] Randomize walk target!", Name(), Colors::green);
@@ -266,17 +285,22 @@ void PetBehaviour::RandomizeWalkTarget(Vec2 clampX, Vec2 clampZ) {
     if (clampX == Vec2(0)) clampX = {bounds->GetXClamp().first, bounds->GetXClamp().second};
     if (clampZ == Vec2(0)) clampZ = {bounds->GetZClamp().first, bounds->GetZClamp().second};
   }
-  float x = Random::Range(std::min(clampX.x, clampX.y), std::max(clampX.x, clampX.y));
-  const float z = Random::Range(std::min(clampZ.x, clampZ.y), std::max(clampZ.x, clampZ.y));
-  if (currentFeeling == Feeling::Sad) {  // a sad pet stays where the player sees it
+  const auto draw = [&] {
+    const float x = Random::Range(std::min(clampX.x, clampX.y), std::max(clampX.x, clampX.y));
+    const float z = Random::Range(std::min(clampZ.x, clampZ.y), std::max(clampZ.x, clampZ.y));
+    return Vec3(WantsToBeSeen() ? InView(0.2f, 0.8f, Position()).x : x, Position().y, z);
+  };
+  Vec3 target = draw();
+  for (int i = 0; i < 8 && RoomAround(target) < PET_WIDTH; ++i)
+    if (const Vec3 other = draw(); RoomAround(other) > RoomAround(target)) target = other;
+  if (WantsToBeSeen()) {
     canSetEmotion = true;
-    x = InView(0.2f, 0.8f, Position()).x;
   } else if (breed == Breed::rainbowCorgi) {
     const float chance = IsAdult() ? CORGI_TELEPORT_CHANCE_ADULT : CORGI_TELEPORT_CHANCE_CHILD;
-    if (Random::Value() <= chance && IsInView(0.03f)) return PerformTeleport(z);
+    if (Random::Value() <= chance && IsInView(0.03f)) return PerformTeleport(target.z);
   }
   SetState(State::Walking);
-  WalkToTarget({x, Position().y, z});
+  WalkToTarget(target);
   if (agent) agent->stoppingDistance = AGENT_RANDOMIZED_WALK_STOPPING_DISTANCE;
 }
 

@@ -14,7 +14,8 @@ namespace Pet {
 
 class RoomPetBehaviour : public PetBehaviour {
  public:
-  static constexpr int TUTORIAL_STEP_AFTER_FIRST_MINI_GAME = 5, MAX_TUTORIAL_STEP = 7, AGE_STEPS = 100;
+  static constexpr int TUTORIAL_STEP_AFTER_FIRST_MINI_GAME = 5, LAST_STEP_IN_THE_FRONT_ROOM = 5, MAX_TUTORIAL_STEP = 7, AGE_STEPS = 100;
+  static constexpr int MOST_ASKING = 2;  // young pets at a time
   static constexpr int MIN_NEEDS_PASSED_FOR_ASSIGNING_AGAIN = 2, MAX_NEEDS_FOR_MANDATORY_SLEEP = 8;
   static constexpr float SLEEPY_ANIMATION_FREQUENCY = 15, TIME_FOR_UNHAPPY_STATE = 15, IDLE_ACTION_COOLDOWN = 20, WALKING_COOLDOWN = 10,
                          CLOSE_UP_COOLDOWN = 150, SPECIAL_ACTION_COOLDOWN = 25, STOP_GROWING_WITH_NO_ACTION_IN = 120,
@@ -119,6 +120,7 @@ class RoomPetBehaviour : public PetBehaviour {
   bool IsCurrentNeedNull() { return !currentNeed || !GetNeed(currentNeed->state); }
   bool HasActiveNeed() { return !IsCurrentNeedNull() && currentNeed->ShouldBeActivated(); }
   bool HasNeed() override;
+  bool WantsToBeSeen() const override { return currentNeed || PetBehaviour::WantsToBeSeen(); }
   bool NeedShouldBeActivated(State state) override;
   bool CanPerformAction(State state, State beforeAction) override;
   bool CanPerformActionAutonomously();
@@ -144,6 +146,7 @@ class RoomPetBehaviour : public PetBehaviour {
   static RoomPetBehaviour* GetPetWithNeed(State type);
   static void CheckForPetsWithoutNeeds();
   static bool AllPetsDoNotNeedAnything();
+  static RoomPetBehaviour* GetNearestFree(Vec3 place);  // who could come at once
 
   // --- growth (room_pet_growth.cpp) ---------------------------------------------------------------
   void Hatch();
@@ -223,6 +226,7 @@ class RoomPetBehaviour : public PetBehaviour {
   void TestSetScale(float scaleAlpha) { SetPetScale(minScale + (maxScale - minScale) * scaleAlpha); }
 
  protected:
+  void LoadTutorialProgress() const;
   void LoadRecord();
   void StartAsEgg();
   bool ReturnFromMiniGame();  // true when the pet has found its place
@@ -243,7 +247,8 @@ class RoomPetBehaviour : public PetBehaviour {
   bool PlaySadIdle();
   bool PlayOrdinaryIdle();
   bool StartSomething();
-  void StayAround(std::vector<ActionControllerBase*>& actions) const;
+  static void StayAround(std::vector<ActionControllerBase*>& actions);
+  bool IsItsTurnToAsk() const;
   bool ComeCloser();
   void TellCompanion(PetCompanion::Emotion emotion);
   void DropMiniBall(bool resetToIdleState);

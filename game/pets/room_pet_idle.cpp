@@ -71,33 +71,38 @@ bool RoomPetBehaviour::StartSomething() {
   if (timeSinceLastIdleAction < IDLE_ACTION_COOLDOWN || currentNeed) return false;
   std::vector<ActionControllerBase*> actions = ActionControllerBase::GetAllAvailableActions(IsAdult());
   StayAround(actions);
-  if (actions.empty()) {
-    Log::Message("No actions were available, defaulting to walking!", Colors::red, LogArea::PetActions);
-    StartWalkingSequence();
-  } else {
+  timeSinceLastIdleAction = 0;
+  while (!actions.empty()) {
     ActionControllerBase* chosen = Random::Pick(actions);
     Log::MessageFormat(LogArea::Default, "Action {0} was chosen for {1}!", EnumName(chosen->actionType), Colors::red, EnumName(breed),
                        Colors::red);
     SetWalkToAction(chosen);
+    if (currentState != State::Idling) return true;
+    std::erase(actions, chosen);  // nobody to meet there
   }
-  timeSinceLastIdleAction = 0;
+  Log::Message("No actions were available, defaulting to walking!", Colors::red, LogArea::PetActions);
+  StartWalkingSequence();
   return true;
 }
 
-// Rooms are long: whoever set out for the other end would be on its way for a minute, and out of sight.
-void RoomPetBehaviour::StayAround(std::vector<ActionControllerBase*>& actions) const {
-  const auto isNear = [this](ActionControllerBase* action) {
+// Rooms are long, and pets shall play where the player is; only now and then does one want what is far. What has no place, like a meeting,
+// can be anywhere.
+void RoomPetBehaviour::StayAround(std::vector<ActionControllerBase*>& actions) {
+  if (Random::Range(0, 4) == 0) return;
+  const auto isNear = [](ActionControllerBase* action) {
     const Object* thing = action->GetTargetObject();
-    return !thing || std::abs(thing->Position().x - Position().x) < A_SHORT_WAY;
+    return thing && std::abs(thing->Position().x - Camera::Main()->object().Position().x) < A_SHORT_WAY;
   };
-  if (std::any_of(actions.begin(), actions.end(), isNear)) std::erase_if(actions, [&](auto* action) { return !isNear(action); });
+  if (!Camera::Main() || std::none_of(actions.begin(), actions.end(), isNear)) return;
+  std::erase_if(actions, [&](auto* action) { return action->GetTargetObject() && !isNear(action); });
 }
 
 bool RoomPetBehaviour::ComeCloser() {
   ActionControllerBase* closeUp = ActionControllerBase::GetSpecificAction(State::Closeup);
   if (currentNeed || !closeUp || !closeUp->CanPetBeAssigned()) return false;
   SetWalkToAction(closeUp);
-  timeSinceLastCloseUp = timeSinceLastIdleAction = 0;
+  timeSinceLastCloseUp = 0;
+  timeSinceLastIdleAction = IDLE_ACTION_COOLDOWN;  // and then it goes and plays
   return true;
 }
 

@@ -84,8 +84,13 @@ void RoomPetBehaviour::OnCreated() {
       break;
     }
   ballsMachineData = Get<CarriedBall>();
-  tutorialProgress = SavedStats::GetStat(Stats::TUTORIAL_PROGRESS);
+  LoadTutorialProgress();
   if (tutorialProgress == 4 && CameBackFromMiniGame()) IncreaseTutorialStep();
+}
+
+// Only dogs give the lesson: in every other room it is over.
+void RoomPetBehaviour::LoadTutorialProgress() const {
+  tutorialProgress = species == Species::dog ? SavedStats::GetStat(Stats::TUTORIAL_PROGRESS) : MAX_TUTORIAL_STEP;
 }
 
 void RoomPetBehaviour::OnEnabled() {
@@ -147,10 +152,11 @@ void RoomPetBehaviour::OnFirstRun() {
   currentIdleAnimationWaitTime = Random::Range(0.0f, idleAnimationsFrequencyRange.y);
   hatchConfirmed = GetStatByBreed(Stats::HATCH_CONFIRMED) == 1;
   adultTransitionConfirmed = GetStatByBreed(Stats::ADULT_TRANSITION_CONFIRMED) == 1;
-  tutorialProgress = SavedStats::GetStat(Stats::TUTORIAL_PROGRESS);
+  LoadTutorialProgress();
   if (petAnimationsController) petAnimationsController->InitializeSkeleton();
   if (PetNeed* sleeping = GetNeed(State::Sleeping)) sleeping->refillTime = TUTORIAL_SLEEP_TIME;
-  if (tutorialProgress <= 5 && WalkBoundsManager::instance) WalkBoundsManager::instance->SetToTutorialWalkingClampX();
+  if (tutorialProgress <= LAST_STEP_IN_THE_FRONT_ROOM && WalkBoundsManager::instance)
+    WalkBoundsManager::instance->SetToTutorialWalkingClampX();
   Hatch();
   SetToSleepIfNeeded();
   SetToObstacle();

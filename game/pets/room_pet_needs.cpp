@@ -150,13 +150,24 @@ void RoomPetBehaviour::DecreaseNeedsValues() {
   for (PetNeed& need : needs) need.Decrease();
 }
 
+// Young pets wait for the player, who can't help all at once, and only one can eat at a time. Until it is their turn they play on.
+bool RoomPetBehaviour::IsItsTurnToAsk() const {
+  if (IsAdult() || currentNeed || !unlockedNeed) return true;
+  int asking = 0;
+  for (const auto& pet : petsInRoom) {
+    if (!pet || pet->IsAdult() || !pet->currentNeed) continue;
+    if (++asking == MOST_ASKING || pet->currentNeed->state == unlockedNeed->state) return false;
+  }
+  return true;
+}
+
 void RoomPetBehaviour::SetCurrentNeed() {
   if (!(IsBusy() && currentState != State::Dragged) && currentState != State::AskingBubbleMachine) {
     for (PetNeed& need : needs) {
       if (!need.ShouldBeActivated()) continue;
       ActionControllerBase* action = ActionControllerBase::GetSpecificAction(need.state);
       const bool there = need.WasGiftSpawned() || need.WasGiftUnboxed();
-      currentNeed = there && action && action->CanPetBeAssigned() ? &need : nullptr;
+      currentNeed = there && action && action->CanPetBeAssigned() && IsItsTurnToAsk() ? &need : nullptr;
       return;
     }
   }
@@ -300,6 +311,15 @@ RoomPetBehaviour* RoomPetBehaviour::GetPetWithNeed(State type) {
   for (RoomPetBehaviour* pet : PetsInRoom())
     if (!pet->IsBusy() && !pet->IsCurrentNeedNull() && pet->currentNeed->state == type && pet->currentNeed->CanPerform()) return pet;
   return nullptr;
+}
+RoomPetBehaviour* RoomPetBehaviour::GetNearestFree(Vec3 place) {
+  RoomPetBehaviour* nearest = nullptr;
+  const auto away = [&](const RoomPetBehaviour& pet) { return glm::distance(pet.Position(), place); };
+  for (RoomPetBehaviour* pet : PetsInRoom())
+    if (pet->stage != Stage::Baby && !pet->IsBusy() && !pet->HasMiniBall() && !pet->HasActiveNeed() &&
+        (!nearest || away(*pet) < away(*nearest)))
+      nearest = pet;
+  return nearest;
 }
 void RoomPetBehaviour::CheckForPetsWithoutNeeds() {
   for (RoomPetBehaviour* pet : PetsInRoom())

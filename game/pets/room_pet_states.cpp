@@ -127,6 +127,7 @@ void RoomPetBehaviour::AfterSnappingActions(ActionControllerBase& action) {
 void RoomPetBehaviour::ExecuteAfterRepositionSequence() {
   SetToObstacle();
   SetState(State::Idling);
+  timeSinceLastWalking = WALKING_COOLDOWN;  // it makes room for the next one
   if (!TutorialFinished()) UpdateTutorial();
 }
 

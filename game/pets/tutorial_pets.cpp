@@ -1,5 +1,6 @@
 #include "game/pets/tutorial_pets.h"
 
+#include "game/core/ground/walk_bounds_manager.h"
 #include "game/core/panels/buttons_controller.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/player_controller.h"
@@ -89,6 +90,8 @@ void TutorialDog::IncreaseTutorialStep() {
   SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, tutorialProgress);
   if (tutorialProgress == 4) GiveXpOnce(4);  // whoever taps the games' button at once still comes home to a new level
   if (ButtonsController::instance) ButtonsController::instance->TryToEnableButtons();  // the next lesson may need one
+  if (tutorialProgress > LAST_STEP_IN_THE_FRONT_ROOM && WalkBoundsManager::instance)
+    WalkBoundsManager::instance->EndTutorialWalkingClampX();
   if (tutorialProgress != MAX_TUTORIAL_STEP) return;
   SetNextNeedStats(-1);
   if (SavedStats::GetStat(Stats::FINISHED_TUTORIAL_EVENT_SENT) != 1) {

@@ -8,6 +8,7 @@
 
 #include "engine/play/driver.h"
 #include "engine/scene/layers.h"
+#include "game/core/ground/walk_bounds_manager.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
@@ -36,6 +37,7 @@ class Room {
     SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, RoomPetBehaviour::MAX_TUTORIAL_STEP);
     RoomPetBehaviour::tutorialProgress = RoomPetBehaviour::MAX_TUTORIAL_STEP;
     CameraMovementController::instance->initMaxX = 60;  // the lesson's bound would last until the room is entered again
+    WalkBoundsManager::instance->EndTutorialWalkingClampX();
     KeepToysForTheTest();
     if (shy) MakePetsShy();
     pet = RoomPetBehaviour::PetsInRoom().at(0);

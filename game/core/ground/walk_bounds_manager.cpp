@@ -3,9 +3,16 @@
 REGISTER_COMPONENT(WalkBoundsManager);
 
 void WalkBoundsManager::SetToTutorialWalkingClampX() {
+  if (!endsAfterTutorial_) endsAfterTutorial_ = {to->Position(), spawnTo->Position()};
   const Vec3 corner(tutorialMaxX, 0, to->Position().z);
   to->SetPosition(corner);
   spawnTo->SetPosition(corner);
+}
+void WalkBoundsManager::EndTutorialWalkingClampX() {
+  if (!endsAfterTutorial_) return;
+  to->SetPosition(endsAfterTutorial_->first);
+  spawnTo->SetPosition(endsAfterTutorial_->second);
+  endsAfterTutorial_.reset();
 }
 
 // A view beyond the rectangle means the end of it that is nearest.

@@ -18,8 +18,10 @@ class WalkBoundsManager : public MonoSingleton<WalkBoundsManager> {
   std::pair<float, float> GetXClamp() const { return NearPlayer(from->Position().x, to->Position().x); }
   std::pair<float, float> GetZClamp() const { return {from->Position().z, to->Position().z}; }
   void SetToTutorialWalkingClampX();
+  void EndTutorialWalkingClampX();
 
  private:
   std::pair<float, float> NearPlayer(float oneX, float otherX) const;
   Vec3 RandomBetween(const Ref<Object>& a, const Ref<Object>& b, const Object& walker) const;
+  std::optional<std::pair<Vec3, Vec3>> endsAfterTutorial_;  // `to` and `spawnTo`, as they were set
 };

@@ -56,7 +56,7 @@ Routine ActionMeetupController::Course(PetBehaviour& pet) {
   pet.SetToIdle(false);
   if (!pair->pet1ReachedTarget || !pair->pet2ReachedTarget) co_return;
   if (!AreCloseEnough(*pair)) {
-    if (!LookForAvailableReposition(*pair)) CancelPetGoingToAction(&pet);
+    if (std::exchange(pair->wasRepositioned, true) || !LookForAvailableReposition(*pair)) CancelPetGoingToAction(&pet);
     co_return;
   }
   PetBehaviour &teller = *pair->pet1, &listener = *pair->pet2;

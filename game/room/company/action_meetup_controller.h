@@ -23,7 +23,7 @@ class ActionMeetupController : public Activity {
  private:
   struct PetMeetPair {
     Ref<PetBehaviour> pet1, pet2;  // who began; who was asked
-    bool pet1ReachedTarget = false, pet2ReachedTarget = false;
+    bool pet1ReachedTarget = false, pet2ReachedTarget = false, wasRepositioned = false;
   };
   PetMeetPair* Find(const PetBehaviour& pet);
   void MovePairToMeetupTarget(PetMeetPair& pair) const;

@@ -98,14 +98,17 @@ Routine CloseUpWrapper::Course(PetBehaviour& pet) {
     const float way = Camera::Main()->object().Position().x - pet.Position().x;
     return way * way >= MIN_DISTANCE_TO_CANCEL_CLOSE_UP;
   };
-  const auto isOver = [&finger, isFar] { return finger.WasStroked() || isFar(); };
+  const auto isOver = [&finger, isFar] { return finger.WasStroked() || finger.IsForgotten(LONGEST_WAIT) || isFar(); };
   co_await Until(isOver);
 
+  const bool goesUnseen = isFar();
   if (finger.WasStroked()) {
     if (auto* inRoom = dynamic_cast<Pet::RoomPetBehaviour*>(&pet)) inRoom->DisableTutorialHands();
     pet.EnableUiModule();
     finger.Thank();
     co_await Played(body, closeUp.idleReaction);
+  }
+  if (!goesUnseen) {
     finger.End();
     co_await Played(body, closeUp.down);
   }
@@ -118,6 +121,7 @@ Routine CloseUpWrapper::Course(PetBehaviour& pet) {
 void CloseUpController::Await(PetBehaviour& pet) {
   pet_ = &pet;
   isActive_ = true;
+  lastTouched_ = Time::Now();
   closeUpCol->SetEnabled(true);
   hearts->rate = initialHeartParticlesEmission;
   pet.GetAnimControl()->SetAnimation(pet.animNames.closeUp.idle1, 0).SetLoop();
@@ -136,6 +140,7 @@ void CloseUpController::OnPointerDown(PointerEvent&) {
   if (GameManager::instance->InputShouldBeBlocked()) return;
   LetCameraMove(false);
   if (!isActive_ || !pet_) return;
+  lastTouched_ = Time::Now();
   hearts->rate = actionHeartParticlesEmission;
   AnimationsController& body = *pet_->GetAnimControl();
   body.SetAnimation(pet_->animNames.closeUp.idleInteraction, 0).SetOnComplete(*this, [this, &body](auto&) {

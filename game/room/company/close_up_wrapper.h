@@ -14,6 +14,7 @@ class CloseUpController : public Component {
 
   void Await(PetBehaviour& pet);  // from now on a touch strokes it
   bool WasStroked() const { return wasStroked_; }
+  bool IsForgotten(float seconds) const { return Time::Now() - lastTouched_ > seconds; }
   void Thank();
   void End();
 
@@ -25,11 +26,13 @@ class CloseUpController : public Component {
   void LetCameraMove(bool may);
   Ref<PetBehaviour> pet_;
   bool isActive_ = false, wasStroked_ = false, holdsCamera_ = false;
+  double lastTouched_ = 0;  // game time
 };
 
 class CloseUpWrapper : public Activity {
  public:
-  static constexpr std::size_t CLOSE_UP_LIMIT = 10;                            // that pets may start by themselves
+  static constexpr std::size_t CLOSE_UP_LIMIT = 2;                             // that pets may start by themselves
+  static constexpr float LONGEST_WAIT = 15;                                    // seconds without a touch
   static constexpr float MIN_DISTANCE_TO_CANCEL_CLOSE_UP = 130, TAKEN = 1.5f;  // the first one squared
 
   static constexpr float LOWER_EDGE = 0.08f;  // of the picture

@@ -54,6 +54,7 @@ Routine MultiBunnyController::SpawnClones() {
     auto* clone = made ? made->Get<MultiBunnyClone>() : nullptr;
     if (!clone) continue;
     clone->Clone(*clonedPet, i == realBunnyIndex, *this);
+    if (i == realBunnyIndex) clone->StartCloneExitTimer(LONGEST_SEARCH);
     spawnedClones.emplace_back(clone);
   }
 }

@@ -51,6 +51,7 @@ class MultiBunnyClone : public NavmeshMovable {
 class MultiBunnyController : public SpecialPowerController {
  public:
   static constexpr float SCALE_IN_DURATION = 0.15f, MIDDLE_PET_Z_OFFSET = 0.5f;
+  static constexpr float LONGEST_SEARCH = 30;  // seconds; then it shows itself
   static constexpr Vec3 SMOKE_PLACE{0, 1.6f, 0};  // above its paws
   static constexpr int CLONES_COUNT = 3;
 

@@ -4,7 +4,13 @@
 #include "game/core/log.h"
 #include "game/core/panels/panels_controller.h"
 
-REGISTER_COMPONENT(ArcadeController);
+REGISTER_COMPONENT(ArcadeController).Operation("CallPet", &ArcadeController::CallPet);
+
+void ArcadeController::CallPet() {
+  if (!CanPetBeAssigned()) return;  // one is on its way
+  if (auto* pet = Pet::RoomPetBehaviour::GetNearestFree(object().Position())) pet->SetWalkToAction(this);
+  else if (PanelsController::instance) PanelsController::instance->SetMiniGamesPanel(true);
+}
 
 Routine ArcadeController::Course(PetBehaviour& pet) {
   if (ActiveBranch::IsAnyBranchActive()) {

@@ -62,14 +62,8 @@ void MiniBall::InitializeForSpecificPet(PetBehaviour& pet, BallsMachineControlle
 // The nearest one that is free: the player waits for it.
 void MiniBall::InitializeForRandomPet(BallsMachineController* machine) {
   ballsMachineController_ = machine;
-  std::vector<Pet::RoomPetBehaviour*> free = Pet::RoomPetBehaviour::PetsInRoom();
-  std::erase_if(free, [](auto* pet) {
-    return pet->stage == PetTypes::Stage::Baby || pet->IsBusy() || pet->HasMiniBall() || pet->HasActiveNeed();
-  });
-  const auto away = [this](const auto* pet) { return glm::distance(pet->Position(), object().Position()); };
-  const auto nearest = std::min_element(free.begin(), free.end(), [&](auto* a, auto* b) { return away(a) < away(b); });
-  if (nearest == free.end()) QueueDisappearSequence();
-  else AssignPetToAction(**nearest);
+  if (auto* pet = Pet::RoomPetBehaviour::GetNearestFree(object().Position())) AssignPetToAction(*pet);
+  else QueueDisappearSequence();
 }
 
 // On whichever side the pet is.
