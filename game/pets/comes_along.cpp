@@ -32,7 +32,7 @@ class ComesAlong : public Component {
     if (missed_ < (IsAsleep(*pet) ? LONGEST_ASLEEP : LONGEST_MISSED)) return;
     missed_ = 0;
     if (IsAsleep(*pet)) pet->WakeUp();
-    else pet->RandomizeWalkTarget();
+    else pet->RandomizeWalkTarget({EdgeOfPicture(0.15f), EdgeOfPicture(0.85f)});
   }
 
  private:
@@ -45,6 +45,10 @@ class ComesAlong : public Component {
   }
   static bool IsAsleep(const Pet::RoomPetBehaviour& one) {
     return one.GetCurrentState() == PetTypes::State::Sleeping && one.GetUiModule() && one.GetUiModule()->WakeUpButtonEnabled();
+  }
+  float EdgeOfPicture(float part) const {  // where the pet is
+    const Vec3 seen = Camera::Main()->WorldToViewport(pet->Position());
+    return Camera::Main()->ViewportToWorld({part, seen.y}, seen.z).x;
   }
   static float Way(const Pet::RoomPetBehaviour& one) { return std::abs(one.Position().x - Camera::Main()->object().Position().x); }
   bool IsMissed() const {
@@ -83,11 +87,10 @@ class ComesAlong : public Component {
 
   void SkipUnseenWay() {
     if (!pet->IsPetWalkingOrFlying() || !pet->IsState({PetTypes::State::Walking, PetTypes::State::WalkingToAction})) return;
-    const Camera& camera = *Camera::Main();
-    const Vec3 at = pet->Position(), seen = camera.WorldToViewport(at), aim = pet->agent->Destination();
-    if (seen.x > -OUTSIDE && seen.x < 1 + OUTSIDE) return;
-    const float edge = camera.ViewportToWorld({seen.x < 0 ? -OUTSIDE : 1 + OUTSIDE, seen.y}, seen.z).x;
-    const float x = seen.x < 0 ? std::min(edge, aim.x) : std::max(edge, aim.x);
+    const float left = EdgeOfPicture(-OUTSIDE), right = EdgeOfPicture(1 + OUTSIDE);
+    const Vec3 at = pet->Position(), aim = pet->agent->Destination();
+    if (at.x > left && at.x < right) return;
+    const float x = at.x <= left ? std::min(left, aim.x) : std::max(right, aim.x);
     Vec3 there;
     if (engine::Walking::Nearest({x, at.y, at.z}, 2, there) && IsShorterFrom(there, aim)) pet->SetPosition(there);
   }
@@ -95,11 +98,12 @@ class ComesAlong : public Component {
   bool IsShorterFrom(Vec3 there, Vec3 aim) const {
     engine::WalkAgent& agent = *pet->agent;
     const Vec3 at = pet->Position();
-    if (std::abs(there.x - at.x) <= WORTH_SKIPPING) return false;
-    const float left = agent.CanReach(aim) ? agent.RemainingDistance() : kInfinity;
+    Vec3 end = aim;
+    if (std::abs(there.x - at.x) <= WORTH_SKIPPING || !engine::Walking::Nearest(aim, 8, end)) return false;
+    const float left = agent.CanReach(end) ? agent.RemainingDistance() : kInfinity;
     pet->object().SetPosition(there);
     agent.SetDestination(aim);
-    const bool isShorter = agent.RemainingDistance() + WORTH_SKIPPING < left && agent.CanReach(aim);
+    const bool isShorter = agent.RemainingDistance() + WORTH_SKIPPING < left && agent.CanReach(end);
     pet->object().SetPosition(at);
     agent.SetDestination(aim);
     return isShorter;

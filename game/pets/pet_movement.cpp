@@ -112,6 +112,12 @@ Routine PetBehaviour::StartWalk(Vec3 target) {
     Log::MessageFormat(LogArea::Movement, "[{0}] Walk to {1}  |  walk target: {2}  |  current state: {3}", Name(), Colors::orange, target,
                        EnumName(GetStateAfterWalking()), EnumName(currentState));
     agent->SetDestination(target);
+    // The player may have built a fence of toys around it: then it squeezes through.
+    const bool isShutIn = agent->RemainingDistance() < 1 && glm::distance(Position(), target) > 3;
+    if (currentState != State::Walking || !isShutIn) co_return;
+    StopWalking(false);
+    Walking::Nearest(target, 4, target);
+    AnimateMovementToPosition(target, true, State::AfterActionAdjustingPos, [this] { ExecuteAfterRepositionSequence(); });
   }
 }
 

@@ -108,8 +108,10 @@ bool RoomPetBehaviour::StartSomething() {
   return true;
 }
 
-// Rooms are long, and pets shall play where the player is. What has no place, like a meeting, can be anywhere.
+// Rooms are long, and pets shall play where the player is; only now and then does one want what is far. What has no place, like a meeting,
+// can be anywhere.
 void RoomPetBehaviour::StayAround(std::vector<ActionControllerBase*>& actions) {
+  if (Random::Range(0, 4) == 0) return;
   const auto isNear = [](ActionControllerBase* action) {
     const Object* thing = action->GetTargetObject();
     return thing && std::abs(thing->Position().x - Camera::Main()->object().Position().x) < A_SHORT_WAY;

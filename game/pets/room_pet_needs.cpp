@@ -150,11 +150,15 @@ void RoomPetBehaviour::DecreaseNeedsValues() {
   for (PetNeed& need : needs) need.Decrease();
 }
 
-// Young pets wait for the player, who can't help all at once. Until it is their turn they play on.
+// Young pets wait for the player, who can't help all at once, and only one can eat at a time. Until it is their turn they play on.
 bool RoomPetBehaviour::IsItsTurnToAsk() const {
-  if (IsAdult() || currentNeed) return true;
-  const auto asks = [](const Ref<RoomPetBehaviour>& pet) { return pet && !pet->IsAdult() && pet->currentNeed; };
-  return std::count_if(petsInRoom.begin(), petsInRoom.end(), asks) < MOST_ASKING;
+  if (IsAdult() || currentNeed || !unlockedNeed) return true;
+  int asking = 0;
+  for (const auto& pet : petsInRoom) {
+    if (!pet || pet->IsAdult() || !pet->currentNeed) continue;
+    if (++asking == MOST_ASKING || pet->currentNeed->state == unlockedNeed->state) return false;
+  }
+  return true;
 }
 
 void RoomPetBehaviour::SetCurrentNeed() {

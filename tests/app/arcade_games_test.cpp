@@ -13,17 +13,21 @@ namespace {
 
 class ArcadeGames : public testing::Test {
  protected:
-  // Drops the room's pet on the machine and taps on a card.
-  void Choose(Room& room, const char* card, const std::string& game) {
+  enum class Pet { IsDropped, IsCalled };
+  // Brings the room's pet to the machine, or taps on that, and then on a card.
+  void Choose(Room& room, Pet pet, const char* card, const std::string& game) {
     SavedStats::SetStat("CatsRoom_gift_box_lvl", 3);
     SavedStats::SetStat("BunniesRoom_gift_box_lvl", 3);
     room.Gather(State::Arcade);
-    room.play.DragTo(room.Body(*room.pet), room.OnScreen(Room::Activity(State::Arcade).object().Position() + Vec3(0, 0.8f, 0)), 0.4f);
-    ASSERT_TRUE(room.play.WaitUntil([] { return PanelsController::instance->miniGamesPanel->IsActive(); }, 4));
-    const std::string play = "Games/Panel/Cards/" + std::string(card) + "/Play";
-    ASSERT_TRUE(room.play.WaitUntil([&] { return room.play.Find(play)->IsActiveInHierarchy(); }, 4));
+    const Vec3 machine = Room::Activity(State::Arcade).object().Position();
+    if (pet == Pet::IsCalled) room.play.TapAt(room.OnScreen(machine + Vec3(0, 3, 0)));
+    else room.play.DragTo(room.Body(*room.pet), room.OnScreen(machine + Vec3(0, 0.8f, 0)), 0.4f);
+    ASSERT_TRUE(room.play.WaitUntil([] { return PanelsController::instance->miniGamesPanel->IsActive(); }, 8));
+    EXPECT_EQ(RoomPetBehaviour::selectedMiniGamePet, room.pet);
+    const std::string path = "Games/Panel/Cards/" + std::string(card);
+    ASSERT_TRUE(room.play.WaitUntil([&] { return room.play.Find(path + "/Play")->IsActiveInHierarchy(); }, 4));
     room.play.Wait(1);
-    room.play.Tap(play);
+    room.play.Tap(path + "/Picture");
     ASSERT_TRUE(IsIn(room, game));
   }
   static bool IsIn(Room& room, const std::string& scene) {
@@ -45,7 +49,7 @@ TEST_F(ArcadeGames, TheCatThatStandsThereThrowsTheBalls) {
   Session([&] {
     Room room("CatRoom", true, data);
     const std::string skin = room.pet->GetAnimControl()->GetSkeletonAnimation()->skin;
-    Choose(room, "Bubble Shooter", "BubbleShooter");
+    Choose(room, Pet::IsDropped, "Bubble Shooter", "BubbleShooter");
     EXPECT_EQ(SkinOf(room, "Cat"), skin);
     const auto& game = *MiniGames::BubbleShooter::LevelManager::instance;
     const int balls = game.BallsLeft();
@@ -61,7 +65,7 @@ TEST_F(ArcadeGames, TheCatThatStandsThereThrowsTheBalls) {
 TEST_F(ArcadeGames, TheBunnyThatStandsThereLooksForItsFriends) {
   Session([&] {
     Room room("BunnyRoom", true, data);
-    Choose(room, "Find Bunnies", "FindBunnies");
+    Choose(room, Pet::IsCalled, "Find Bunnies", "FindBunnies");
     FindBunnies::LevelManager& game = *FindBunnies::LevelManager::instance;
     ASSERT_TRUE(room.play.WaitUntil([] { return !FindBunnies::CameraMovementController::instance->GetBlockInput(); }, 10));
     for (int tries = 0; tries < 60 && !game.winPanel->IsActive(); ++tries) {

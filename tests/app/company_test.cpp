@@ -26,9 +26,10 @@ TEST_F(Company, APetAtTheRimWaitsForOneStroke) {
     room.Invite(true);
     room.Calm();
     room.LookAt({-20, 0, 0});
+    room.PutAside(*room.pet, {-22, 0, 2});
+    room.PutAside(*room.other, {-18, 0, 2});
+    room.play.Frames(10);
     for (RoomPetBehaviour* pet : {room.pet, room.other}) {
-      room.PutAside(*pet, {pet == room.pet ? -22.0f : -18.0f, 0, 2});
-      room.play.Frames(10);
       BringNear(room, *pet);
       EXPECT_TRUE(room.play.WaitUntil([&] { return Shows(*pet) == pet->animNames.closeUp.idle1; }, 5)) << Shows(*pet);
     }
@@ -43,6 +44,13 @@ TEST_F(Company, APetAtTheRimWaitsForOneStroke) {
     EXPECT_TRUE(room.Finishes(*room.pet));
     room.ExpectOnTheFloor(*room.pet);
 
+    room.play.Wait(8);  // so long the other one has waited, too
+    EXPECT_EQ(room.other->GetCurrentState(), State::Closeup);
+    EXPECT_TRUE(room.play.WaitUntil([&] { return room.IsFree(*room.other); }, 12)) << "waits for ever";
+    room.PutAside(*room.other, {-18, 0, 2});
+    room.play.Frames(10);
+    BringNear(room, *room.other);
+    room.play.Wait(3);
     room.LookAt({10, 0, 0});  // nobody is there to stroke the other one
     EXPECT_TRUE(room.play.WaitUntil([&] { return room.IsFree(*room.other); }, 5));
     room.ExpectOnTheFloor(*room.other);

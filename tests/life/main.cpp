@@ -46,8 +46,8 @@ constexpr float kPartSeconds = 120, kTidySeconds = 300, kTapAfter = 10, kLookEve
 // What a pet is busy with: a thing, a meeting, its power. None while it stands, walks or waits.
 State Doing(const RoomPetBehaviour& pet) {
   const State now = pet.GetCurrentState();
-  const bool isPower = pet.specialPower && now == pet.specialPower->GetSpecialActionState();
-  return isPower || pet.GetStateAfterWalking() == now || now == State::PlayingWithMiniBall ? now : State::None;
+  const bool isMagic = now == State::Teleport || (pet.specialPower && now == pet.specialPower->GetSpecialActionState());
+  return isMagic || pet.GetStateAfterWalking() == now || now == State::PlayingWithMiniBall ? now : State::None;
 }
 
 struct Longest {
@@ -113,7 +113,8 @@ class Hour {
     const State doing = Doing(*one.pet);
     const bool isNew = std::exchange(one.doing, doing) != doing;
     if (isNew && doing != State::None) ++uses_[doing];
-    if (isNew || doing == State::Sleeping || doing == State::Multiplied || glm::distance(one.at, one.pet->Position()) > 0.25f) EndStill(one);
+    if (isNew || doing == State::Sleeping || doing == State::Multiplied || glm::distance(one.at, one.pet->Position()) > 0.25f)
+      EndStill(one);
     longestStill_.Consider(Now() - one.stillSince, NameOf(one) + " " + EnumName(one.pet->GetCurrentState()));
     if (one.tappedAt > 0 && doing == one.wish) MeetWish(one);
     if (!isUntouched) Answer(one);

@@ -145,10 +145,7 @@ Object* HolidayUnboxing::GoalOf(const Present& present) const {
 std::vector<HolidayUnboxing::Present> HolidayUnboxing::Give(HolidayPassCard& card) {
   HolidayPassController& calendar = *HolidayPassController::instance;
   std::vector<Present> given;
-  for (const PassReward& reward : calendar.GetPassReward(card)) {
-    given.push_back(GiveOne(reward));
-    if (given.back().elsewhere) NavigationButtonNotification::ShowNotification(*given.back().elsewhere);
-  }
+  for (const PassReward& reward : calendar.GetPassReward(card)) given.push_back(GiveOne(reward));
   calendar.ClaimCard(card);
   QuillPulseEventsManager::SendCustomEvent("Advent Calendar", Format("Year {0}", DateTime::NowLocal().year), EnumName(card.cardType),
                                            Format("day_{0}_card_collected", calendar.GetCardIndex(card) + 1),

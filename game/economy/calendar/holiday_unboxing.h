@@ -1,7 +1,6 @@
 #pragma once
 // HolidayUnboxing: the stage in front of a holiday calendar. A day's parcel flies out of its door, waits for a tap, bursts open, and what
-// was in it pops out and flies to where the player will find it. Should that be another place, it flies to the button that leads there,
-// which wears a badge until the player has been there.
+// was in it pops out and flies to where the player will find it.
 //
 // The card counts as emptied in the moment in which its presents are given, so that a save holds both or neither. Coins reach the
 // counter when they land there, or with the next save.
@@ -23,11 +22,6 @@ class HolidayUnboxing : public Component {
     RewardType rewardType = RewardType::Coins;
     Ref<Object> place;
     FIELDS(rewardType, NEEDED(place))
-  };
-  struct Way {  // the button that leads to another place
-    RoomType room = RoomType::MainMap;
-    Ref<Object> place;
-    FIELDS(room, NEEDED(place))
   };
   Ref<Group> overlay;
   Ref<Group> sunrays;

@@ -14,7 +14,8 @@ class FeederController : public Activity {
   float refillTime = 5;  // how long the bowl takes to empty, and the pet to eat
   MORE_FIELDS(Activity, NEEDED(animationsController), clickCollider, parent, petRotation, refillTime)
 
-  FeederController() { nearEnough = 0.01f, needsMouth = true; }
+  // Somebody who stands beside the bowl keeps a pet a little away from its place: then it slides there.
+  FeederController() { nearEnough = 0.5f, glides = true, needsMouth = true; }
   void AssignPetToAction(PetBehaviour& pet) override;
   void ResetObject() override;
 

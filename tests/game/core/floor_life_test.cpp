@@ -155,7 +155,7 @@ TEST_F(FloorLife, DepthLimitRunsThroughItsMarkersAndFollowsThem) {
   EXPECT_NEAR(limits.GetMaxDepthAt({0, 0, 9}), 6, 0.01f);
 }
 
-TEST_F(FloorLife, TutorialNarrowsBothRectangles) {
+TEST_F(FloorLife, TutorialNarrowsBothRectanglesWhileItRuns) {
   Object& object = Object::Create("bounds");
   auto& bounds = object.Add<WalkBoundsManager>();
   const auto corner = [&](Vec3 at) {
@@ -173,4 +173,8 @@ TEST_F(FloorLife, TutorialNarrowsBothRectangles) {
   bounds.SetToTutorialWalkingClampX();
   EXPECT_EQ(bounds.GetXClamp(), (std::pair<float, float>(-8, -4)));
   EXPECT_EQ(bounds.spawnTo->Position(), Vec3(-4, 0, 5));
+  bounds.SetToTutorialWalkingClampX();  // every pet says so
+  bounds.EndTutorialWalkingClampX();
+  EXPECT_EQ(bounds.GetXClamp(), (std::pair<float, float>(-8, 8)));
+  EXPECT_EQ(bounds.spawnTo->Position(), Vec3(-3, 0, 4));
 }

@@ -1,0 +1,90 @@
+// Rooms with many pets, and long ones: who asks is heard, and nobody is gone for long.
+
+#include "support/room.h"
+#include "support/session.h"
+
+class FullHouse : public testing::Test {
+ protected:
+  static void InviteEverybody(Room& room, bool grown) {
+    for (const Ref<Object>& friendly : engine::Scenes::Active().Find("Friends")->Children()) friendly->SetActive(true);
+    room.play.Frames(5);
+    room.SetStage(grown);
+    room.Calm();
+  }
+  static int Asking() {
+    const auto pets = RoomPetBehaviour::PetsInRoom();
+    return static_cast<int>(std::count_if(pets.begin(), pets.end(), [](auto* pet) { return pet->GetUiModule()->NeedTagIsActive(); }));
+  }
+  const TemporaryFolder data{"full-house"};
+};
+
+TEST_F(FullHouse, YoungPetsAskInTurn) {
+  Session([&] {
+    Room room("DogRoom", false, data);
+    InviteEverybody(room, false);
+    ASSERT_GE(RoomPetBehaviour::PetsInRoom().size(), 6u);
+    for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom())
+      pet->SetNextNeedStats(static_cast<int>(pet->GetNeed(State::Wc) - pet->needs.data()));
+    RoomPetBehaviour::TestAskNeed();
+    std::set<RoomPetBehaviour*> helped;
+    for (int second = 0; second < 240 && helped.size() < 4; ++second) {
+      room.play.Wait(1);
+      ASSERT_LE(Asking(), 3);
+      for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom()) {
+        if (pet->GetCurrentState() == State::Wc) helped.insert(pet);
+        if (second % 3 == 0 && pet->GetUiModule()->NeedTagIsActive()) room.TapOn(*pet->GetUiModule()->needTagHolder);
+      }
+    }
+    EXPECT_GE(helped.size(), 4u) << "whose turn never came";
+  });
+}
+
+// The toilet is at one end of the room, the dog and the player are at the other. Then the player looks elsewhere.
+TEST_F(FullHouse, NobodyIsGoneForLong) {
+  Session([&] {
+    Room room("DogRoom", false, data);
+    room.Calm();
+    room.LookAt({52, 0, 0});
+    room.PutAside(*room.pet, {51, 0, 2});
+    room.Wish(State::Wc);
+    ASSERT_TRUE(room.play.WaitUntil([&] { return room.pet->GetUiModule()->NeedTagIsActive(); }, 2));
+    room.TapOn(*room.pet->GetUiModule()->needTagHolder);
+    EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == State::Wc; }, 12)) << room.pet->Position().x;
+    EXPECT_TRUE(room.Finishes(*room.pet));
+
+    const auto isSeen = [&] {
+      const float x = Camera::Main()->WorldToViewport(room.pet->Position()).x;
+      return x > 0 && x < 1;
+    };
+    for (const float place : {50.0f, 0.0f, 30.0f}) {
+      room.LookAt({place, 0, 0});
+      EXPECT_TRUE(room.play.WaitUntil(isSeen, 8)) << place;
+    }
+  });
+}
+
+TEST_F(FullHouse, WhoWandersKeepsAwayFromThings) {
+  Session([&] {
+    Room room("CatRoom", false, data);
+    room.Gather(State::Eating);
+    const Vec3 bowl = Room::Activity(State::Eating).object().Position();
+    int near = 0;
+    for (int walk = 0; walk < 40; ++walk) {
+      room.pet->SetToIdle(true);
+      room.pet->RandomizeWalkTarget();
+      room.play.Frames(10);
+      near += std::abs(room.pet->agent->Destination().x - bowl.x) < 1.5f && room.pet->agent->Destination().z < bowl.z;
+    }
+    EXPECT_LE(near, 3) << "stands before the bowl";
+  });
+}
+
+// Only dogs give the first lesson, which keeps player and puppy together.
+TEST_F(FullHouse, OtherRoomsAreOpenFromTheBeginning) {
+  Session([&] {
+    engine::Driver play({.draw = false, .scene = "CatRoom", .seed = 5, .data = data});
+    play.Wait(2);
+    EXPECT_GT(WalkBoundsManager::instance->to->Position().x, 50);
+    EXPECT_GT(CameraMovementController::instance->initMaxX, 50);
+  });
+}
