@@ -19,6 +19,7 @@ AT_START(ProgramStart, [] {
       return pet && Pet::RoomPetBehaviour::IsTutorialPet(pet->breed) && pet->stage != PetTypes::Stage::Baby &&
              pet->GetCurrentState() != PetTypes::State::AnimatingMovement && pet->TutorialFinished();  // it still says hello
     };
+    if (Pet::RoomPetBehaviour::tutorialProgress < Pet::RoomPetBehaviour::TUTORIAL_STEP_AFTER_FIRST_MINI_GAME) return false;  // the dogs' comes first
     return std::any_of(Pet::RoomPetBehaviour::petsInRoom.begin(), Pet::RoomPetBehaviour::petsInRoom.end(), hasTaught);
   });
 });

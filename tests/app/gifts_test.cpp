@@ -209,6 +209,7 @@ TEST_F(Gifts, OfTheDayCanBeTakenOnceADay) {
     play.Wait(4);
     EXPECT_FALSE(play.Find("Daily Bonus/Panel")->IsActive()) << "not before the first egg";
     Pet::RoomPetBehaviour::PetsInRoom().at(0)->SetHatchConfirmed();
+    SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, Pet::RoomPetBehaviour::MAX_TUTORIAL_STEP);
     play.Wait(1);
   });
   const auto claimed = [] { return SavedStats::GetStat(Stats::DAILY_REWARDS_CLAIMED); };

@@ -136,9 +136,9 @@ TEST_P(CannonsOf, EachPlaceComeToStandWhereOneSeesThem) {
     const auto cannons = engine::Scenes::Active().GetAll<ConfettiHandler>();
     EXPECT_EQ(cannons.size(), 8u);
     for (const ConfettiHandler* cannon : cannons) {
-      const Vec2 face(Camera::Main()->WorldToScreen(cannon->object().ToWorld({0, 0.9f, 0})));
-      EXPECT_GT(face.y, top);
-      EXPECT_TRUE(face.x > 0 && face.x < engine::Screen::Size().x) << face.x;
+      const Vec2 rim(Camera::Main()->WorldToScreen(cannon->object().ToWorld({0, 1.2f, 0})));
+      EXPECT_GT(rim.y, top);
+      EXPECT_TRUE(rim.x > 0 && rim.x < engine::Screen::Size().x) << rim.x;
     }
     if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/cannons-" + engine::Scenes::Active().Name() + ".png");
   });

@@ -10,7 +10,7 @@
 inline void OpenAllGifts(const std::string& except = {}) {
   for (const char* shown : {Stats::DRESSUP_PANEL_SHOWN, Stats::DECOR_PANEL_SHOWN, Stats::SANCTUARY_PANEL_SHOWN})
     SavedStats::SetStat(shown, 1);
-  if (Object* bonus = engine::Scenes::Active().Find("Daily Bonus/Panel")) bonus->SetActive(false);
+  if (Object* bonus = engine::Scenes::Active().Find("Daily Bonus")) bonus->SetActive(false);
   for (GiftItem* gift : engine::Scenes::Active().GetAll<GiftItem>(true)) {
     if (gift->Name() == except) continue;
     if (GiftBoxController::instance && GiftBoxController::instance->WasGiftboxOpened(gift->Name())) continue;  // yesterday
