@@ -104,7 +104,8 @@ int main(int count, char** arguments) {
   if (line.checkContent) {
     const int result = engine::CheckContent(line.options);
     if (line.unplayedSounds)
-      for (const std::string& sound : engine::UnplayedSounds()) std::printf("nothing plays %s\n", sound.c_str());
+      for (const std::string& sound : engine::UnplayedSounds())
+        if (sound != "music-club-welcome") std::printf("nothing plays %s\n", sound.c_str());  // which the club's film brings along
     return result;
   }
   if (line.options.headless && line.options.seed && startDate == 0) startDate = kSeededDate;

@@ -47,13 +47,18 @@ bool Fits(const std::string& pattern, const std::string& name) {
   return name.size() > before.size() + after.size() && name.starts_with(before) && name.ends_with(after);
 }
 
-bool IsNamed(const std::string& sound, const Words& words, const std::vector<std::string>& patterns) {
-  if (words.contains(sound)) return true;
+// The compiler may write a long name in pieces into the instructions that copy it.
+bool IsCopied(const std::string& name, const std::string& program) {
+  return name.size() > 16 && program.find(name.substr(0, 16)) != program.npos && program.find(name.substr(name.size() - 8)) != program.npos;
+}
+
+bool IsNamed(const std::string& sound, const Words& words, const std::string& rigs, const std::vector<std::string>& patterns) {
+  if (words.contains(sound) || words.contains(sound + "-0")) return true;  // the code may add a variant's number itself
   // "VQ-dog-" and an animation, "VQ-piano-" and a number, or an event of an animation with the theme that it belongs to.
   for (std::size_t dash = sound.find('-'); dash != sound.npos; dash = sound.find('-', dash + 1)) {
     const std::string rest = sound.substr(dash + 1);
-    if (words.contains(sound.substr(0, dash + 1)) && (words.contains(rest) || rest.find_first_not_of("0123456789") == rest.npos))
-      return true;
+    if (!words.contains(sound.substr(0, dash + 1))) continue;
+    if (words.contains(rest) || rigs.find(rest) != rigs.npos || rest.find_first_not_of("0123456789") == rest.npos) return true;
   }
   return std::any_of(patterns.begin(), patterns.end(), [&](const std::string& pattern) { return Fits(pattern, sound); });
 }
@@ -63,7 +68,8 @@ bool IsNamed(const std::string& sound, const Words& words, const std::vector<std
 std::vector<std::string> UnplayedSounds() {
   Words words;
   Collect(EveryFile(".json"), words);
-  Collect(Files::Read("/proc/self/exe").value_or(""), words);
+  const std::string program = Files::Read("/proc/self/exe").value_or("");
+  Collect(program, words);
   const std::string rigs = EveryFile(".rig");  // whose names have no ends that could be seen
   std::vector<std::string> patterns, unplayed;
   std::copy_if(words.begin(), words.end(), std::back_inserter(patterns),
@@ -71,7 +77,8 @@ std::vector<std::string> UnplayedSounds() {
   for (const std::string& name : AudioClip::Names()) {
     const std::string family = Family(name);
     if (!unplayed.empty() && unplayed.back() == family) continue;
-    if (!words.contains(name) && rigs.find(family) == rigs.npos && !IsNamed(family, words, patterns)) unplayed.push_back(family);
+    if (!words.contains(name) && rigs.find(family) == rigs.npos && !IsNamed(family, words, rigs, patterns) && !IsCopied(family, program))
+      unplayed.push_back(family);
   }
   return unplayed;
 }

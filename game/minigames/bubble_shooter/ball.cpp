@@ -71,7 +71,8 @@ void Ball::Leave() {
 
 void Ball::OnContactBegin2D(const engine::Contact2D&) {
   visualAnimator->PerformTween(0);
-  Sounds::SoundsController::PlayShot("BallHit");
+  static std::int64_t heardIn = -1;  // several balls that hit in one frame sound as one
+  if (std::exchange(heardIn, Time::Frame()) != Time::Frame()) Sounds::SoundsController::PlayShot("BallHit");
   HapticFeedbackController::Pulse(isBigBall_ ? HapticDuration::Medium : HapticDuration::Light);
 }
 

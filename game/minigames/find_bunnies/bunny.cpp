@@ -12,6 +12,13 @@ REGISTER_COMPONENT(Bunny);
 
 namespace {
 engine::AnimationState& Animations(const Component& bunny) { return bunny.Get<engine::WorldSkeleton>()->State(); }
+
+// The bunnies of a level ring up a scale of five notes, 1 to 5, one after the other; then they begin below again.
+int NoteOfLast(const Level& level) {
+  const auto& all = level.hiddenBunnies;
+  const auto found = std::count_if(all.begin(), all.end(), [](const Ref<Bunny>& one) { return one && one->WasClicked(); });
+  return static_cast<int>(found - 1) % 5 + 1;
+}
 }  // namespace
 
 // They don't all breathe together.
@@ -35,7 +42,7 @@ void Bunny::Find() {
   auto* picture = Get<engine::WorldSkeleton>();
   picture->order = ABOVE_ALL;
   picture->mask = engine::MaskUse::None;
-  Sounds::SoundsController::PlayShot("VQ-findBunnies-bunny-found");
+  Sounds::SoundsController::PlayShot("VQ-findBunnies-bunny-found-" + std::to_string(NoteOfLast(manager.GetCurrentLevel())));
   if (!manager.bunniesFlyParticles.empty()) {
     trail_ = engine::Templates::Make(manager.bunniesFlyParticles, &object());
     if (auto* particles = trail_ ? trail_->Get<engine::Particles>() : nullptr) particles->source = picture;

@@ -248,7 +248,7 @@ void LevelManager::OnWrongItemClicked() {
 void LevelManager::ItemPlacedBackToTable(DroppedItem& item) {
   --itemsLeftToPlace_;
   finalItemsOnTable_.emplace_back(item.object());
-  if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->PlayRandom("VQ-match2-tile-pop");
+  if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->PlayRandom("VQ-match2-tile-pop", 0.4f);  // often three at once
   if (!itemPlacedParticles.empty()) engine::Templates::Make(itemPlacedParticles, &item.object());
 }
 

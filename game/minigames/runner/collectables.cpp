@@ -24,6 +24,19 @@ void PowerUpSpawner::SpawnPowerUp() {
 
 // --- bones ----------------------------------------------------------------------------------------
 
+namespace {
+
+// Bones hang up and down again like the jump that takes them, and so they sing: notes 1 to 5 and back. After a pause they begin below.
+int NextNote() {
+  static double last = 0;
+  static int inARow = 0;
+  const double pause = Time::Now() - std::exchange(last, Time::Now());
+  inARow = pause >= 0 && pause < 1 ? inARow + 1 : 0;  // below 0: another run of the program's clock
+  return 5 - std::abs(4 - inARow % 8);
+}
+
+}  // namespace
+
 namespace Collectables {
 
 REGISTER_COMPONENT(CoinsCollectable);
@@ -35,7 +48,8 @@ void CoinsCollectable::OnFirstRun() { Get<SpriteRenderer>()->sprite = isExtra ? 
 void CoinsCollectable::OnTriggerEnter2D(engine::Collider2D& other) {
   if (!IsDog(other) || !object().IsAlive()) return;
   PlayerStatsController::instance->AddMoney(GetAmount());
-  MovementController::instance->PlayEffect(isExtra ? "VQ-collect-extra-bone" : "VQ-collect-bone", isExtra ? 0.5f : 0.3f);
+  const std::string note = std::to_string(NextNote());  // a golden one takes its turn, too
+  MovementController::instance->PlayEffect(isExtra ? "VQ-collect-extra-bone" : "VQ-collect-bone-" + note, isExtra ? 0.5f : 0.3f);
   if (isExtra) HapticFeedbackController::Pulse(HapticDuration::Light);
   if (!takenParticles.empty())
     if (Object* burst = engine::Templates::Make(takenParticles)) burst->SetPosition(object().Position());
