@@ -1,6 +1,8 @@
 #pragma once
 // From a room into a little game and home again, as the dogs' lessons ask for it.
 
+#include <gtest/gtest.h>
+
 #include "engine/play/driver.h"
 #include "engine/scene/scene.h"
 #include "game/core/session/scenes_management.h"
