@@ -44,7 +44,7 @@ TEST_F(Company, APetAtTheRimWaitsForOneStroke) {
     EXPECT_TRUE(room.Finishes(*room.pet));
     room.ExpectOnTheFloor(*room.pet);
 
-    room.play.Wait(8);  // so long the other one has waited, too
+    room.play.Wait(1);  // the other one has waited long by now
     EXPECT_EQ(room.other->GetCurrentState(), State::Closeup);
     EXPECT_TRUE(room.play.WaitUntil([&] { return room.IsFree(*room.other); }, 12)) << "waits for ever";
     room.PutAside(*room.other, {-18, 0, 2});

@@ -127,6 +127,7 @@ class Child {
       if (Chance(3)) return void(Tap("a hat", {130 + 145 * Chance(8), 120}));
       return void(Tap("home", Button("Wardrobe/Interface/Frame/Home")));
     }
+    if (const Vec2 coins = Button("Daily Bonus/Panel/Collect"); coins.x > 0) return void(Tap("today's coins", coins));
     if (const Vec2 close = Button("Games/Panel/Close"); close.x > 0) {
       if (RoomPetBehaviour::tutorialProgress != 4) return void(Tap("close the games", close));
       Note("plays a little game");

@@ -46,6 +46,10 @@ TEST_P(FirstVisit, LeadsFromTheEggThroughEveryKindOfCare) {
         const auto corners = button.Rectangle()->WorldCorners();
         play.TapAt(engine::Vec2(engine::Camera::Main()->WorldToScreen((corners[0] + corners[2]) * 0.5f)));
       };
+      if (const auto* coins = play.Find("Daily Bonus/Panel/Collect"); coins && coins->IsActiveInHierarchy()) {
+        play.Tap("Daily Bonus/Panel/Collect");
+        continue;
+      }
       if (bubbles.WakeUpButtonEnabled()) tapOn(*bubbles.wakeUpButton);
       if (bubbles.IsTransitionButtonActive()) play.Tap("Grow");  // a birthday comes before further wishes
       if (bubbles.NeedTagIsActive() && !pet.IsBusy()) tapOn(*bubbles.needTagHolder);

@@ -188,7 +188,7 @@ TEST_F(Gifts, GrowOutOfTheirBox) {
 TEST_F(Gifts, ArePointedToUntilTheyAreInView) {
   Play("CatRoom", [](engine::Driver& play) {
     const auto arrow = [&](const char* side) { return play.Find(std::string("HUD/Frame/Gift Hints/") + side)->IsActive(); };
-    CameraMovementController::instance->UpdateHorizontalPosition(40);
+    CameraMovementController::instance->UpdateHorizontalPosition(10);
     play.Frames(3);
     EXPECT_FALSE(arrow("Left")) << "the arcade machine's is in view";
     Gift("Arcade").Unbox(true);

@@ -104,7 +104,8 @@ TEST_F(News, CallWithOneHandAtATime) {
     play.Wait(1);
     play.Tap("Shop/Panel/Close");
     EXPECT_EQ(watch(8), std::pair(false, false)) << "the player has looked at them";
-    engine::Time::SetScale(6);  // nothing new comes
+    PlayerController::instance->PerformMoneyAddition(-PlayerController::player->GetMoney());  // or the pets' coins buy the next egg
+    engine::Time::SetScale(6);                                                                // nothing new comes
     play.Wait(ButtonsController::LONGEST_WITHOUT_GIFT);
     engine::Time::SetScale(1);
     EXPECT_EQ(watch(8), std::pair(false, true)) << "only games bring the next gift";

@@ -5,6 +5,7 @@
 
 #include "engine/input/inject.h"
 #include "engine/sound/overheard.h"
+#include "game/core/panels/panels_controller.h"
 #include "game/core/session/scenes_management.h"
 #include "game/minigames/bubble_shooter/level_manager.h"
 #include "game/minigames/find_bunnies/camera_movement_controller.h"
@@ -101,6 +102,7 @@ TEST_P(TapsIn, EveryToyDoesItsThingHoweverItIsTapped) {
         const bool hasShot = !engine::Scenes::Active().GetAll<MiniBall>().empty();
         EXPECT_TRUE(hasShot || !ear.Listen().empty()) << "it is dead";
         EXPECT_LT(glm::distance(toy->object().Position(), stood), 0.01f) << "it was carried off";
+        PanelsController::instance->SetMiniGamesPanel(false);  // the arcade machine's
       }
     }
   });

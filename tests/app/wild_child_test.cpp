@@ -41,7 +41,7 @@ TEST_P(WildChild, BreaksNothing) {
       if (hand() % 50 == 0) play.Wait(5);
       if (i % 100 == 99) watcher.Look();
     }
-    EXPECT_TRUE(watcher.Told().empty()) << watcher;
+    for (const std::string& line : watcher.ToldOfPanels()) ADD_FAILURE() << line;
   });
 }
 

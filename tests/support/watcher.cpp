@@ -377,6 +377,11 @@ std::vector<std::string> Watcher::Told() const {
   std::vector<std::string> lines;
   for (const auto& [body, thing] : things_)
     if (!thing.problem.empty()) lines.push_back(thing.name + " " + thing.problem);
+  for (const std::string& line : ToldOfPanels()) lines.push_back(line);
+  return lines;
+}
+std::vector<std::string> Watcher::ToldOfPanels() const {
+  std::vector<std::string> lines;
   for (const auto& [thing, problem] : told_) lines.push_back(thing + " " + problem);
   return lines;
 }

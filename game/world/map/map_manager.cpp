@@ -44,7 +44,7 @@ void MapManager::OnFirstRun() {
   finishedMapTutorial_ = SavedStats::GetStat(Stats::DOGS_ROOM_ENTER_TIMES) > 0;
   InitializePets();
   ClubGate::onPlayButtonClicked.Add(*this, [this] { OnPlayButtonPressed(); });
-  if (hatchedPets_.empty()) OnPlayButtonPressed();  // who comes from a room presses no Play
+  if (hatchedPets_.empty() && !GameManager::instance->IsGamePaused()) OnPlayButtonPressed();  // who comes from a room presses no Play
   if (!ScenesManagement::instance->WasLastScene({Scenes::SceneSelection})) CountVisit();
 }
 
