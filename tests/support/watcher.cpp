@@ -237,6 +237,7 @@ class Watcher::Glance {
 
   void LookAtRims(const Object& button) {
     if (!button.Rectangle() || button.GetInParents<RectangleMask>()) return;  // lists can be scrolled
+    if (button.GetInParents<ScrollView>()) return;
     const auto corners = button.Rectangle()->WorldCorners();
     const Box2 all{Vec2(corners[0]), Vec2(corners[2])}, seen{glm::max(all.min, Vec2(0)), glm::min(all.max, Screen::Size())};
     const Vec2 part = seen.Size() / glm::max(all.Size(), Vec2(1));

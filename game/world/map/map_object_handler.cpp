@@ -1,6 +1,7 @@
 #include "game/world/map/map_object_handler.h"
 
 #include "game/core/log.h"
+#include "game/core/panels/panels_controller.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/sound/haptic_feedback_controller.h"
@@ -42,8 +43,9 @@ void MapObjectHandler::SetBuildTime(const std::vector<MapObjectPurchasableInfoSO
 // --- buying -------------------------------------------------------------------------------------
 
 void MapObjectHandler::LockedMapObjectButtonClicked() {
-  if (isRoomUnlocked_) OnBuildMapObjectButtonClicked();
-  else Show(buyPopup, true);
+  if (isRoomUnlocked_) return OnBuildMapObjectButtonClicked();
+  const auto* panels = PanelsController::instance.get();
+  if (!panels || !panels->AnyPanelEnabled()) Show(buyPopup, true);  // another finger may just have opened a neighbour's
 }
 
 void MapObjectHandler::TryToPurchaseMapObject() {
