@@ -1,5 +1,8 @@
 // Accounts: signing in, making one, managing it, and the gate before all that.
+#include <unistd.h>
+
 #include "gallery/gallery.h"
+#include "kit/club/account/authentication_config.h"
 #include "kit/club/account/authentication_data.h"
 #include "kit/club/account/screens/create_account_view.h"
 #include "kit/club/account/screens/delete_account.h"
@@ -65,4 +68,39 @@ GALLERY("profile-member", [](engine::Driver& play) {
   OpenProfile(true);
   play.Wait(0.5f);
   play.Tap("Question");
+});
+
+// --- without a connection -------------------------------------------------------------------------
+
+static void AskNobody(engine::Driver& play, const std::function<void()>& ask) {
+  const std::string there = std::exchange(Quillon::AuthenticationConfig::db_connector_aws_authentication, "http://127.0.0.1:9/");
+  ask();
+  for (int i = 0; i < 100; ++i) play.Frames(1), usleep(5000);  // the answer takes real time
+  Quillon::AuthenticationConfig::db_connector_aws_authentication = there;
+}
+static void SetAccount(Popups::RegistrationPopup* popup) { popup->SetEmailPassword("robin@example.org", "Secret12"); }
+
+GALLERY("offline-sign-in", [](engine::Driver& play) {
+  auto* view = Views::SignInQuillclubView::Open();
+  view->emailInput->Set("robin@example.org");
+  view->passwordInputField->Set("Secret12");
+  AskNobody(play, [&] { view->OnClickSignIn(); });
+});
+GALLERY("offline-create-account", [](engine::Driver& play) {
+  auto* view = Views::CreateQuillClubAccountView::Open();
+  view->emailInput->Set("robin@example.org");
+  view->passwordInputField->Set("Secret12");
+  view->confirmPasswordInputField->Set("Secret12");
+  view->termsAndConditionsToggle->Set(true);
+  AskNobody(play, [&] { view->OnClickCreateAccountButton(); });
+});
+GALLERY("offline-registration", [](engine::Driver& play) {
+  auto* popup = Popups::SuccessfulRegistrationPopup::Open();
+  SetAccount(popup);
+  AskNobody(play, [&] { popup->OnClickContinue(); });
+});
+GALLERY("offline-forgot-password", [](engine::Driver& play) {
+  auto* popup = Popups::ForgotPasswordPopup::Open();
+  popup->emailAdress->Set("robin@example.org");
+  AskNobody(play, [&] { popup->OnClickSubmit(); });
 });
