@@ -1,8 +1,11 @@
 // Real drawing, offscreen: shapes of known colours are drawn and single pixels looked at.
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include "engine/base/files.h"
 #include "engine/draw/draw_list.h"
+#include "engine/draw/picture.h"
 #include "engine/draw/png.h"
 #include "engine/draw/recording.h"
 #include "engine/draw/window.h"
@@ -187,6 +190,17 @@ TEST_F(Drawing, ThingsStrewnAboutNeedFewCallsAndStillCoverEachOther) {
   Expect(46, 50, kGreen);
   Expect(55, 50, kBlue);
   Expect(16, 48, kRed);
+}
+
+// A small file may claim a size for which no machine has the memory.
+TEST(ForeignPictures, AreRefusedWhenTheyClaimToBeHuge) {
+  const auto file = std::filesystem::temp_directory_path() / ("pets-picture-" + std::to_string(getpid()) + ".png");
+  for (const auto& [width, isRead] : {std::pair(4096, true), {4097, false}}) {
+    ASSERT_TRUE(WritePng(file, {width, 2, std::vector<std::uint8_t>(std::size_t(width) * 8, 255)}));
+    EXPECT_EQ(DecodePicture(Files::Read(file).value()).width == width, isRead) << width;
+    EXPECT_EQ(ReadPng(file).width, width) << "our own may be larger";
+  }
+  std::filesystem::remove(file);
 }
 
 TEST(WindowSize, HasTheShapeOfTheScreenAndLies) {
