@@ -251,6 +251,7 @@ TEST_F(AccountsTest, StrangersLearnNothingAboutAnAddress) {
     Wait(3600);  // or there were too many letters
     for (int i = 0; i < 16; ++i) {
       const auto act = [&] { answers[i % 2] = ask(service, i % 2 ? "anna@example.org" : "aura@example.org"); };
+      if (std::string_view(service) == "InitiateAuth") Wait(15 * 60);  // or it is refused before the password is looked at
       least[i % 2] = std::min(least[i % 2], work(act));
     }
     EXPECT_EQ(answers[0], answers[1]);
