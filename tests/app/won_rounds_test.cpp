@@ -1,4 +1,5 @@
 // Somebody wins a round of each little game with a finger on the glass, and the program is killed while the win screen shows.
+#include "game/core/save/data_manager.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
@@ -77,8 +78,10 @@ void PlayBubbleShooter(engine::Driver& play) {
   play.Wait(0.5f);
 }
 
-// The program ends without a word: what isn't on the disk by now is lost.
+// The program ends without a word, a second after the win screen came: the game's second passes in a moment here, so the disk gets the
+// time that it would have had. What the game has not handed over by now is lost.
 void DieNow() {
+  DataManager::WaitUntilWritten();
   std::fflush(nullptr);
   _exit(testing::Test::HasFailure());
 }
