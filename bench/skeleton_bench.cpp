@@ -1,4 +1,5 @@
-// A hundred pets with 40 joints that play on three tracks each: advance, pose and fill their batches.
+// What the three pets' rigs cost when a game starts, and a hundred pets with 40 joints that play on three tracks each: advance, pose
+// and fill their batches.
 
 #include <benchmark/benchmark.h>
 
@@ -20,6 +21,13 @@ struct Pet {
   AnimationState state;
   explicit Pet(const std::shared_ptr<const SkeletonData>& data) : skeleton(data), state(data) {}
 };
+
+void LoadRigs(benchmark::State& run) {
+  Files::SetFolders({}, {});
+  for (auto _ : run)
+    for (const char* pet : {"dog", "cat", "bunny"}) benchmark::DoNotOptimize(SkeletonData::Load(pet));
+}
+BENCHMARK(LoadRigs)->Unit(benchmark::kMillisecond);
 
 void Pets(benchmark::State& run) {
   Files::SetFolders({}, {});

@@ -150,7 +150,7 @@ Made MakeRig(const Source& source, const std::vector<std::string>& skins, const 
   engine::RigFile rig = RigOf(source.name, *drawing);
   rig.skins = skins;
   rig.animations = engine::CompileMotions(rig, motions, made.problems.lines);
-  made.files["rigs/" + source.name + ".rig"] = Pack(rig);
+  made.files["rigs/" + source.name + ".rig"] = engine::PackRig(rig);
   return made;
 }
 

@@ -7,62 +7,86 @@ namespace {
 
 static_assert(std::is_trivially_copyable_v<KeyFrame>);
 
-// A line lies as its head and then its keys, all lines of an animation one after the other.
+// A line lies as its head and then its keys. Before an animation's lines stands how many they are.
 struct LineHead {
   std::int32_t bone, channel, keys;
 };
 
 class Unpacking {
  public:
-  explicit Unpacking(const std::vector<std::uint8_t>& bytes) : bytes_(bytes) {}
-  bool IsAtEnd() const { return at_ == bytes_.size(); }
+  explicit Unpacking(std::string_view bytes) : rest_(bytes) {}
+  bool IsAtEnd() const { return rest_.empty(); }
   template <class T>
   bool Holds(std::size_t count) const {
-    return count <= (bytes_.size() - at_) / sizeof(T);
+    return count <= rest_.size() / sizeof(T);
   }
   template <class T>
   bool Take(T* into, std::size_t count) {
     if (!Holds<T>(count)) return false;
-    if (count > 0) std::memcpy(into, &bytes_[at_], count * sizeof(T));
-    at_ += count * sizeof(T);
+    if (count > 0) std::memcpy(into, rest_.data(), count * sizeof(T));
+    rest_.remove_prefix(count * sizeof(T));
     return true;
+  }
+  std::string_view Take(std::size_t count) {
+    const std::string_view taken = rest_.substr(0, count);
+    rest_.remove_prefix(taken.size());
+    return taken;
   }
 
  private:
-  const std::vector<std::uint8_t>& bytes_;
-  std::size_t at_ = 0;
+  std::string_view rest_;
 };
 
 template <class T>
-void Pack(std::vector<std::uint8_t>& bytes, const T* from, std::size_t count) {
-  const auto* first = reinterpret_cast<const std::uint8_t*>(from);
-  bytes.insert(bytes.end(), first, first + count * sizeof(T));
+void Pack(std::string& bytes, const T* from, std::size_t count) {
+  bytes.append(reinterpret_cast<const char*>(from), count * sizeof(T));
+}
+
+bool TakeLines(Unpacking& from, std::vector<BoneTimeline>& lines) {
+  std::uint32_t count = 0;
+  if (!from.Take(&count, 1) || !from.Holds<LineHead>(count)) return false;
+  lines.resize(count);
+  for (BoneTimeline& line : lines) {
+    LineHead head;
+    if (!from.Take(&head, 1) || head.keys < 1 || !from.Holds<KeyFrame>(head.keys)) return false;
+    line = {head.bone, head.channel, std::vector<KeyFrame>(head.keys)};
+    from.Take(line.keys.data(), line.keys.size());
+  }
+  return true;
 }
 
 }  // namespace
 
-void JsonForm<std::vector<BoneTimeline>>::Write(Json& out, const std::vector<BoneTimeline>& lines) {
-  std::vector<std::uint8_t> bytes;
-  for (const BoneTimeline& line : lines) {
-    const LineHead head{line.bone, line.channel, static_cast<std::int32_t>(line.keys.size())};
-    Pack(bytes, &head, 1);
-    Pack(bytes, line.keys.data(), line.keys.size());
+std::string PackRig(const RigFile& rig) {
+  Json json;
+  WriteJson(json, rig);
+  const std::vector<std::uint8_t> fields = Json::to_cbor(json);
+  const auto length = static_cast<std::uint32_t>(fields.size());
+  std::string bytes;
+  Pack(bytes, &length, 1);
+  Pack(bytes, fields.data(), length);
+  for (const AnimationData& animation : rig.animations) {
+    const auto count = static_cast<std::uint32_t>(animation.bones.size());
+    Pack(bytes, &count, 1);
+    for (const BoneTimeline& line : animation.bones) {
+      const LineHead head{line.bone, line.channel, static_cast<std::int32_t>(line.keys.size())};
+      Pack(bytes, &head, 1);
+      Pack(bytes, line.keys.data(), line.keys.size());
+    }
   }
-  out = Json::binary(std::move(bytes));
+  return bytes;
 }
 
-void JsonForm<std::vector<BoneTimeline>>::Read(const Json& in, std::vector<BoneTimeline>& lines, ReadContext& context) {
-  const auto damaged = [&] { lines.clear(), context.Problem("damaged keys"); };
-  lines.clear();
-  if (!in.is_binary()) return damaged();
-  Unpacking bytes(in.get_binary());
-  while (!bytes.IsAtEnd()) {
-    LineHead head;
-    if (!bytes.Take(&head, 1) || head.keys < 1 || !bytes.Holds<KeyFrame>(head.keys)) return damaged();
-    BoneTimeline& line = lines.emplace_back(BoneTimeline{head.bone, head.channel, {}});
-    line.keys.resize(head.keys);
-    bytes.Take(line.keys.data(), line.keys.size());
-  }
+bool UnpackRig(std::string_view bytes, RigFile& rig, ReadContext& context) {
+  Unpacking from(bytes);
+  std::uint32_t length = 0;
+  if (!from.Take(&length, 1) || !from.Holds<char>(length)) return false;
+  const Json json = Json::from_cbor(from.Take(length), true, false);
+  if (json.is_discarded()) return false;
+  ReadJson(json, rig, context);
+  for (AnimationData& animation : rig.animations)
+    if (!TakeLines(from, animation.bones)) return false;
+  return from.IsAtEnd();
 }
 
 }  // namespace engine

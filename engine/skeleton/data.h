@@ -5,6 +5,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/json.h"
@@ -104,12 +105,6 @@ struct BoneTimeline {
   int channel = 0;             // Channel
   std::vector<KeyFrame> keys;  // at least one
 };
-template <>
-struct JsonForm<std::vector<BoneTimeline>> {  // by far the most of a rig: packed bytes instead of names and
-                                              // numbers
-  static void Write(Json& out, const std::vector<BoneTimeline>& lines);
-  static void Read(const Json& in, std::vector<BoneTimeline>& lines, ReadContext& context);
-};
 struct SlotKey {
   float time = 0;
   int look = -1;  // -1 = shows nothing, kAsBefore = leaves it to lower tracks and to rest
@@ -137,15 +132,16 @@ struct AnimationData {
   float duration = 0;
   bool whole = false;   // poses the whole body: what it doesn't name is at rest
   bool growth = false;  // changes the build of the body, over which everything else moves
-  std::vector<BoneTimeline> bones;
+  std::vector<BoneTimeline> bones;  // by far the most of a rig, so they lie apart from the fields
   std::vector<SlotTimeline> slots;
   std::vector<OrderKey> order;
   std::vector<EventKey> events;
-  FIELDS(name, duration, whole, growth, bones, slots, order, events)
+  FIELDS(name, duration, whole, growth, slots, order, events)
 };
 
 // One rig as it lies in a pack: <content>/rigs/<name>.rig, its skins beside it in
-// <content>/rigs/<name>/<skin>.skin, both as CBOR of the described fields.
+// <content>/rigs/<name>/<skin>.skin, both as CBOR of the described fields. Behind a rig's fields follow the
+// lines of its joints, as they lie in memory.
 struct RigFile {
   std::string name;
   std::vector<BoneData> bones;
@@ -155,6 +151,8 @@ struct RigFile {
   std::vector<std::string> skins;  // by name; the first is the one shown when none is asked for
   FIELDS(name, bones, slots, parts, animations, skins)
 };
+std::string PackRig(const RigFile& rig);
+bool UnpackRig(std::string_view bytes, RigFile& rig, ReadContext& context);  // false when damaged
 
 // Motions as people write them (content/motions/*.json), made into animations for one rig. Problems name file
 // and place.

@@ -151,7 +151,9 @@ TEST_F(Forge, EachBreedHasItsColoursLooksAndBuild) {
     "joints": { "arm": { "rotate": 10, "move": [3, 4], "scale": 2 } } }, "pond": {} })");
   Write("rigs/frog-skins.json", R"({ "statue": {} })");
   ASSERT_EQ(Run(), 0) << said;
-  const auto rig = Read<RigFile>("rigs/frog.rig");
+  RigFile rig;
+  ReadContext context;
+  ASSERT_TRUE(UnpackRig(Files::Read(Files::Shipped() / "rigs/frog.rig").value_or(""), rig, context));
   EXPECT_EQ(rig.skins, (std::vector<std::string>{"treeChild", "treeAdult", "pondChild", "pondAdult", "statue"}));
   EXPECT_EQ(Read<SkinData>("rigs/frog/statue.skin").grown, "") << "what has simple skins doesn't grow";
   ASSERT_EQ(rig.bones.size(), 3u);

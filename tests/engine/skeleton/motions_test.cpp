@@ -59,12 +59,13 @@ TEST(Motions, OneTextMakesAnAnimationForEachStageUnlessOneIsWrittenOut) {
 TEST(Motions, ARigReadsBackAsItWasPacked) {
   RigFile rig =
       RigWith(R"({ "animations": { "a": { "keys": [ { "head": 10 }, { "after": 1, "head": 30, "event": "VQ-woof" } ] } } })")->file;
-  Json json;
-  WriteJson(json, rig);
+  const std::string bytes = PackRig(rig);
   RigFile again;
   ReadContext context;
-  ReadJson(Json::from_cbor(Json::to_cbor(json)), again, context);
+  ASSERT_TRUE(UnpackRig(bytes, again, context));
   ASSERT_EQ(again.animations.size(), 1u);
   EXPECT_EQ(again.animations[0].bones[0].keys.back().value, -30);
   EXPECT_EQ(again.animations[0].events[0].name, "VQ-woof");
+  for (std::size_t length = 0; length < bytes.size(); length += 7)
+    EXPECT_FALSE(UnpackRig(std::string_view(bytes).substr(0, length), again, context)) << "cut off at " << length;
 }
