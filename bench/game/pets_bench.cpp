@@ -65,10 +65,10 @@ void FrameWithBalls(benchmark::State& state) {
   for (auto _ : state) {
     engine::MainLoop::Frame();
     if (engine::Time::Frame() % 30 != 0) continue;
-    if (machine.SpawnedBalls().size() < BallsMachineController::MAX_BALL_COUNT) machine.ShootBall();
-    for (const auto& ball : machine.SpawnedBalls())
-      if (ball) ball->rb->Push({Random::Range(-1.0f, 1.0f), Random::Range(0.0f, 3.0f), Random::Range(-1.0f, 1.0f)});
-    balls = std::max(balls, machine.SpawnedBalls().size());
+    const auto onTheFloor = engine::Scenes::Active().GetAll<MiniBall>();
+    if (onTheFloor.size() < BallsMachineController::MAX_BALL_COUNT) machine.ShootBall();
+    for (const MiniBall* ball : onTheFloor) ball->rb->Push({Random::Range(-1.0f, 1.0f), Random::Range(0.0f, 3.0f), Random::Range(-1.0f, 1.0f)});
+    balls = std::max(balls, onTheFloor.size());
   }
   state.counters["balls"] = static_cast<double>(balls);
   if (balls < 20) state.SkipWithError("too few balls");
