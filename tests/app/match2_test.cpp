@@ -180,7 +180,7 @@ TEST_F(Match2Test, AWonRoundPaysByDifficultyAndTurns) {
 TEST_F(Match2Test, EveryRoundBeginsWithEverythingInItsPlace) {
   Game().CheckGameStatus(3, {}, 0);
   ASSERT_TRUE(play.WaitUntil([&] { return Shows(Game().winScreen); }, 8));
-  play.Wait(4.5f);
+  play.Wait(1);
   play.Tap("End Screens/Win/Panel/Next");
   ASSERT_TRUE(play.WaitUntil([&] { return !Shows(Game().winScreen); }, 8));
   EXPECT_TRUE(Shows(Game().boardFrame));
@@ -248,21 +248,51 @@ TEST_F(Match2Test, ADogThatIsTappedWhileItSwallowsGoesBackToItsPlace) {
   EXPECT_EQ(Dog().gameAreaPetSkeleton->object().Parent(), Dog().petDefaultContainer.get());
 }
 
-// Next, then a tap on the gift that lands just then: one gift, one new level.
+// Next answers at once, also before the gift has come: one gift, one new level.
 TEST_F(Match2Test, NobodyLeavesWithoutTheGiftOrWithTwo) {
   const auto gifts = [] { return GiftStatus::GetGiftGainedCount(GiftBoxProgressHandler::instance->GetRoomsEnum()); };
   const int before = gifts();
   Game().CheckGameStatus(3, {}, 0);
   ASSERT_TRUE(play.WaitUntil([&] { return Shows(Game().winScreen); }, 8));
-  play.Wait(2.2f);
+  play.Wait(0.8f);
   play.Tap("End Screens/Win/Panel/Next");
-  for (int i = 0; i < 20; ++i) {
-    play.Wait(0.1f);
-    if (play.Find("End Screens/Win/Panel/Gift")->IsActiveInHierarchy()) play.Tap("End Screens/Win/Panel/Gift");
-    play.Tap("End Screens/Win/Panel/Next");
-  }
-  ASSERT_TRUE(play.WaitUntil([&] { return !Shows(Game().winScreen); }, 8));
+  play.Tap("End Screens/Win/Panel/Next");
+  play.Frames(2);
+  EXPECT_FALSE(Shows(Game().winScreen));
   EXPECT_EQ(gifts(), before + 1);
   EXPECT_EQ(Game().currentLevel, 1);
   EXPECT_TRUE(Game().gameInputAllowed);
+
+  Game().CheckGameStatus(3, {}, 0);
+  ASSERT_TRUE(play.WaitUntil([&] { return Shows(Game().winScreen); }, 8));
+  play.Wait(1.6f);
+  play.Tap("End Screens/Win/Panel/Gift");
+  play.Tap("End Screens/Win/Panel/Next");
+  play.Frames(2);
+  EXPECT_EQ(gifts(), before + 2);
+  EXPECT_EQ(Game().currentLevel, 2);
+}
+
+TEST_F(Match2Test, TheHandShowsWhatBreaksIce) {
+  constexpr int kFirstIce = 3;
+  const auto ice = [] {
+    const auto& tiles = Board().CurrentTiles();
+    return std::count_if(tiles.begin(), tiles.end(), [](auto& tile) { return tile->isSpread; });
+  };
+  const auto& hints = *Match2::HintController::instance;
+  const auto followTheHand = [&] {
+    ASSERT_TRUE(play.WaitUntil([&] { return hints.handObject->IsActive(); }, 5));
+    const auto before = ice();
+    play.TapAt(Vec2(engine::Camera::Main()->WorldToScreen(hints.handObject->Position() - Vec3(hints.handOffset, 0))));
+    play.Frames(2);
+    EXPECT_LT(ice(), before);
+  };
+  Game().SpawnSpecificLevel(kFirstIce);
+  followTheHand();
+  play.Wait(2);
+  EXPECT_FALSE(hints.handObject->IsActive());
+  const auto& tiles = Board().CurrentTiles();
+  const auto frozen = std::find_if(tiles.begin(), tiles.end(), [](auto& tile) { return tile->isSpread; });
+  play.TapAt(Vec2(engine::Camera::Main()->WorldToScreen((*frozen)->object().Position())));
+  followTheHand();  // who taps on ice wants to know
 }

@@ -153,6 +153,7 @@ void LevelManager::CheckGameStatus(int turnsLeft, const GoalCounts& goals, int p
 
 void LevelManager::BookWin(const RewardData& reward) {
   rewardData_ = reward;
+  ShowStars(additionalMovesGiven_);
   ++currentLevel;
   LevelGenerator::instance->OnLevelComplete();
   kGame.BookWin(currentLevel, reward.reward, playTime_);
