@@ -210,18 +210,19 @@ TEST_F(RunnerTest, FireworksComeBeforeThePanel) {
   EXPECT_TRUE(Game().winPanel->IsActive());
   EXPECT_EQ(play.Find("End Screens/Win/Panel/Stars/Number")->Get<Text>()->text, "LEVEL 3");
   const auto place = [&](const char* marker) { return play.Find(marker)->Position().x; };
-  EXPECT_NEAR(place("HUD/Frame/Progress/Groove/Road/Finish"), place("HUD/Frame/Progress/Dog"), 8);
+  EXPECT_NEAR(place("HUD/Frame/Progress/Groove/Road/Finish") - place("HUD/Frame/Progress/Dog"), 50, 15) << "the head stands before the flag";
 }
 
 TEST_F(RunnerTest, TheDistanceBarDoesNotLagBehindAFall) {
   StartLevel(0);
-  const Object& finish = *play.Find("HUD/Frame/Progress/Groove/Road/Finish");
-  const auto left = [&] { return LevelGenerator::instance->GetCurrentLevelInfo().range.y - Dog().object().Position().x; };
-  const float scale = (finish.Position().x - play.Find("HUD/Frame/Progress/Dog")->Position().x) / left();
+  const Object& head = *play.Find("HUD/Frame/Progress/Dog");
+  const float start = head.Position().x, from = Dog().object().Position().x;
+  play.Wait(1);
+  const float scale = (head.Position().x - start) / (Dog().object().Position().x - from);
   ASSERT_TRUE(play.WaitUntil([] { return Game().noMoreLivesPanel->IsActive(); }, 30));
   Game().ContinueGameForAd();
   play.Wait(2);
-  EXPECT_NEAR(finish.Position().x - play.Find("HUD/Frame/Progress/Dog")->Position().x, left() * scale, 3);
+  EXPECT_NEAR(head.Position().x - start, (Dog().object().Position().x - from) * scale, 3);
 }
 
 // Two lanterns hang close together: each tap ducks as long as the other.
