@@ -49,6 +49,7 @@ class BubbleShooterTest : public testing::Test {
     AimController& aim = Aim();
     aim.aimBone->SetLocalPosition({Lerp(aim.aimRange.x, aim.aimRange.y, part), 0, 0});
     aim.OnAim();
+    Game().SetAimDone(true);
     Game().OnLateFrame();
   }
   // The fruit at which the dotted line ends.
@@ -162,11 +163,13 @@ TEST_F(BubbleShooterTest, ADragAimsATapThrows) {
   StartLevel(0);
   const Vec2 screen = engine::Screen::Size(), middle = screen * 0.5f;
   const int balls = Game().BallsLeft();
+  EXPECT_TRUE(Aim().hintHandBrush->IsActive());
   play.DragTo(middle, middle + Vec2(screen.y * 0.2f, 0));
   play.Wait(0.5f);
   EXPECT_EQ(Game().BallsLeft(), balls) << "aiming must not throw";
   EXPECT_GT(Aim().hand->LocalEuler().z, 180) << "the arm follows to the right";
-  EXPECT_TRUE(Game().hintHandTap->IsActive()) << "nobody has thrown yet";
+  EXPECT_FALSE(Aim().hintHandBrush->IsActive());
+  EXPECT_TRUE(Game().hintHandTap->IsActive());
 
   const Vec3 aimed = Aim().hand->LocalEuler();
   play.DragTo(middle, middle + Vec2(screen.y * 0.008f, 0));  // a finger that trembles
@@ -203,19 +206,16 @@ TEST_F(BubbleShooterTest, WhoTapsAFruitGetsIt) {
   Tap();
   play.Wait(0.5f);
   EXPECT_EQ(Game().BallsLeft(), balls) << "nobody has aimed yet";
-  ASSERT_TRUE(Game().hintHandTap->IsActive());
-  play.TapAt(Vec2(Camera::Main()->WorldToScreen(Game().hintHandTap->Position())));
-  play.Wait(1);
-  EXPECT_EQ(Game().BallsLeft(), balls - 1) << "what the hand shows is enough";
-  EXPECT_FALSE(Game().hintHandTap->IsActive());
+  EXPECT_TRUE(Aim().hintHandBrush->IsActive());
 
-  while (!IsWon() && Game().BallsLeft() > 0) {
+  for (bool first = true; !IsWon() && Game().BallsLeft() > 0; first = false) {
     Target* fruit = nullptr;  // the outermost
     for (Target* one : engine::Scenes::Active().GetAll<Target>())
       if (!one->GetHit() && (!fruit || std::abs(one->object().Position().x) > std::abs(fruit->object().Position().x))) fruit = one;
     const Ref<Target> wanted(fruit);
     play.TapAt(Vec2(Camera::Main()->WorldToScreen(fruit->object().Position())));
     EXPECT_TRUE(play.WaitUntil([&] { return !wanted || wanted->GetHit(); }, 3)) << "at " << fruit->object().Position().x;
+    if (first) EXPECT_FALSE(Aim().hintHandBrush->IsActive()) << "it counts as aiming";
     play.WaitUntil([&] { return Game().ActiveBalls().empty(); }, 10);
   }
   EXPECT_TRUE(IsWon());

@@ -12,7 +12,7 @@ REGISTER_COMPONENT(AimController).Priority(10);
 using namespace MiniGames::BubbleShooter;
 
 void AimController::OnFirstRun() {
-  aimLearnt_ = SavedStats::GetStat(Stats::HINT_HAND_BRUSH_SHOWN) == 1;
+  hintHandBrushShown_ = SavedStats::GetStat(Stats::HINT_HAND_BRUSH_SHOWN) == 1;
   if (cat && !turnAnimation.empty()) {
     cat->SetAnimation(turnAnimation, TURN_TRACK, true);
     turn_ = cat->CurrentEntry();
@@ -24,7 +24,11 @@ void AimController::OnFirstRun() {
 void AimController::OnFrame() {
   LevelManager* manager = LevelManager::instance.get();
   if (!manager) return;
-  if (manager->GetGamePaused()) return fingers_.clear();
+  if (hintHandBrush) hintHandBrush->SetActive(!IsLearnt() && !manager->GetGamePaused());
+  if (manager->GetGamePaused()) {
+    if (!std::exchange(fingers_, {}).empty()) manager->SetAimDone(true);
+    return;
+  }
   TurnToFruit();
   for (const engine::Touch& touch : engine::Pointer::Touches()) {
     if (IsAiming(touch)) {
@@ -34,7 +38,10 @@ void AimController::OnFrame() {
       ClampAimBonePos();
       OnAim();
     }
-    if (touch.ended) fingers_.erase(touch.id);
+    if (touch.ended) {
+      if (fingers_[touch.id].aims) manager->SetAimDone(true);
+      fingers_.erase(touch.id);
+    }
   }
 }
 
@@ -61,6 +68,7 @@ void AimController::ClampAimBonePos() {
 }
 
 void AimController::OnAim() {
+  LevelManager::instance->SetAimDone(false);
   SetEulerAngles();
   if (!std::exchange(aimLearnt_, true)) SavedStats::SetStat(Stats::HINT_HAND_BRUSH_SHOWN, 1);
 }
@@ -101,6 +109,7 @@ void AimController::TurnToFruit() {
   Vec3 place = aimBone->LocalPosition();
   if (place.x == *wantedAim_) {  // since the last frame, so the line has been laid for it
     wantedAim_.reset();
+    LevelManager::instance->SetAimDone(true);
     return LevelManager::instance->Throw();
   }
   place.x = engine::MoveTowards(place.x, *wantedAim_, TURN_SPEED * Time::Delta());

@@ -23,11 +23,12 @@ class AimController : public Component {
   Vec2 aimRange{-4, 4};         // of that x
   Ref<Object> hand;             // the arm, turned about its shoulder
   Vec2 rotationRange{80, -80};  // degrees, for both ends of aimRange
+  Ref<Object> hintHandBrush;
   float sensitivityAndroid = 10.8f;                        // units of aimBone for a drag as long as the view is high
   float currentBeginThreshold = MOVEMENT_BEGIN_THRESHOLD;  // what counts as a drag, as a part of the view's height
   Ref<AnimationsController> cat;
   std::string turnAnimation;  // its time is the aim
-  FIELDS(NEEDED(aimBone), aimRange, NEEDED(hand), rotationRange, sensitivityAndroid, currentBeginThreshold, cat,
+  FIELDS(NEEDED(aimBone), aimRange, NEEDED(hand), rotationRange, hintHandBrush, sensitivityAndroid, currentBeginThreshold, cat,
          turnAnimation)
 
   void OnFirstRun() override;
@@ -35,7 +36,7 @@ class AimController : public Component {
   void OnAim();
   void AimAt(const MiniGames::BubbleShooter::Target& fruit);  // and throw
   bool IsTurning() const { return wantedAim_.has_value(); }  // to a fruit, which it is going to throw at
-  bool IsLearnt() const { return aimLearnt_; }
+  bool IsLearnt() const { return aimLearnt_ || hintHandBrushShown_; }
   void SetEulerAngles();
   void ClampAimBonePos();
   bool StopEulerChangeY() const;  // straight up, a drag up or down says nothing
@@ -55,7 +56,7 @@ class AimController : public Component {
     bool aims = false;
   };
   std::map<int, Finger> fingers_;
-  bool aimLearnt_ = false;
+  bool hintHandBrushShown_ = false, aimLearnt_ = false;
   std::optional<float> wantedAim_;  // for the fruit that was tapped
   Vec2 latestDelta_{0, 0};
   engine::Entry turn_;

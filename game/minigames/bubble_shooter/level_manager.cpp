@@ -87,15 +87,6 @@ void LevelManager::SetupLevel() {
   PrepareGoals();
   CheckGameStatus();
   Rest();
-  ShowLesson();
-}
-
-// One tap on a fruit turns the arm and throws: that is all there is to learn. The outermost one shows that the arm turns.
-void LevelManager::ShowLesson() {
-  if (!hintHandTap || SavedStats::GetStat(Stats::HINT_HAND_TAP_SHOWN) == 1) return;
-  for (Target* fruit : engine::Scenes::Active().GetAll<Target>())
-    if (!lessonFruit_ || fruit->object().Position().x < lessonFruit_->object().Position().x) lessonFruit_ = fruit;
-  SetActive(hintHandTap, lessonFruit_ != nullptr);
 }
 
 void LevelManager::AdjustScaleToAspect(float aspect) {
@@ -220,7 +211,6 @@ void LevelManager::Rest() { animationsController->SetAnimation(goalComplete_ || 
 void LevelManager::OnFrame() {
   if (gamePaused_ || !currentLevel_) return;
   playTime_ += Time::Delta();
-  if (lessonFruit_) hintHandTap->SetPosition(lessonFruit_->object().Position());  // windows of other shapes move it
   ThrowStep();
 }
 
@@ -265,7 +255,6 @@ void LevelManager::Throw() {
 void LevelManager::ThrowBall() {
   SavedStats::SetStat(Stats::HINT_HAND_TAP_SHOWN, 1);
   SetActive(hintHandTap, false);
-  lessonFruit_ = nullptr;
   canThrow_ = false;
   animationsController->SetAnimation(Format("adult00minigameThrow{0}", Random::Range(3, 5)), 0).SetOnComplete(*this, [this](auto&) {
     Rest();
@@ -283,6 +272,11 @@ void LevelManager::Release(Vec3 place) {
   currentBall_->Throw(ballsParent.get());
   InstantiateNewBall();
   if (currentBall_ && !currentBall_->GetThrown()) currentBall_->Appear();
+}
+
+void LevelManager::SetAimDone(bool value) {
+  if (value && SavedStats::GetStat(Stats::HINT_HAND_BRUSH_SHOWN) == 1 && SavedStats::GetStat(Stats::HINT_HAND_TAP_SHOWN) == 0)
+    SetActive(hintHandTap, true);
 }
 
 // The ball flies from where the aim says; until then one sees it in the paw, whatever the cat does.
@@ -312,7 +306,6 @@ void LevelManager::Win() {
   Sounds::SoundsController::PlayShot("VQ-match2-win");
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
   gamePaused_ = true;
-  ShowStars(additionalTurnsGiven_);
   reward_ = Coins(ballsLeft_ + Bonus(currentLevel_->difficulty));
   if (doubleCoinsController) doubleCoinsController->currentReward = reward_;
   kGame.BookWin(visibleLevelIndex_, reward_, playTime_, static_cast<int>(Quillon::SavedData::total_play_time));

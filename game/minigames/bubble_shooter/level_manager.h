@@ -47,7 +47,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   Ref<Object> layoutParent;
   float throwForce = 14;
   Ref<GoldNumber> coinsEarned, coinsEarnedGameOver;
-  Ref<Object> coinVisual, hintHandTap;  // the hand taps a fruit, until somebody has thrown
+  Ref<Object> coinVisual, hintHandTap;
   Ref<DoubleCoinsController> doubleCoinsController;
   float scoreCountDuration = 1.3f;
   float levelScaleModifier = 1, ballScaleModifier = 1;
@@ -76,6 +76,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
   const GoalInfo& GetGoalInfo(int goalIndex) const;
   bool CanSpawnPowerUps() const { return currentLevel_ && currentLevel_->canSpawnPowerUps; }
   bool GetGamePaused() const { return gamePaused_; }
+  void SetAimDone(bool value);
   void SetCanThrow(bool value) { canThrow_ = value; }
   Flight NextFlight() const;
   void Throw();  // if it can be
@@ -102,7 +103,6 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
 
  private:
   void SetupLevel();
-  void ShowLesson();
   void AdjustScaleToAspect(float aspect);
   void PrepareGoals();
   void UpdateUserInterface(bool initial);
@@ -130,7 +130,7 @@ class LevelManager : public MiniGameBaseManager<LevelManager> {
     Ref<Target> fruit;
   };
   std::optional<Wish> wish_;  // the latest tap, until the cat can throw
-  Ref<Target> aimedAt_, lessonFruit_;
+  Ref<Target> aimedAt_;
   Vec2 currentThrowForce_{0, 0};
   int currentLevelIndex_ = 0, visibleLevelIndex_ = 1, ballsLeft_ = 0, reward_ = 0;
   bool goalComplete_ = false, gamePaused_ = false, canThrow_ = true, downPressed_ = false, additionalTurnsGiven_ = false;

@@ -82,7 +82,6 @@ void LevelManager::RemoveBunny(Bunny& bunny) {
 
 void LevelManager::Win() {
   if (std::exchange(hasEnded_, true)) return;
-  ShowStars(hintsGiven_ > 0);
   Sounds::SoundsController::PlayShot("VQ-match2-win");
   HapticFeedbackController::Pulse(HapticDuration::Heavy);
   reward_ = static_cast<int>(static_cast<float>(BaseReward(GetCurrentLevel().difficulty)) * GameSettings::GetFindBunniesRewardModifier());

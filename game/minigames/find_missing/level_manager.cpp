@@ -279,7 +279,6 @@ void LevelManager::CalculateRewards(bool hasWon) {
 
 void LevelManager::WinLevel() {
   hasEnded_ = true;
-  ShowStars(currentLives_ < static_cast<int>(livesImages.size()));
   SavedStats::SetStat(Stats::TRASH_PANDA_LEVEL_SPRITE_OFFSET, 0);
   SavedStats::SetStat(Stats::TRASH_PANDA_LVL_WAS_LOST, 0);
   CalculateRewards(true);

@@ -101,7 +101,6 @@ void LevelManager::EnableLoseScreen() {
 
 void LevelManager::GameWon() {
   if (std::exchange(hasEnded_, true)) return;
-  ShowStars(additionalLifeGiven_);
   InputAllowed = false;
   rewardAmount_ = winReward_;
   if (doubleCoinsController) doubleCoinsController->currentReward = rewardAmount_;

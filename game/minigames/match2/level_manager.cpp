@@ -153,7 +153,6 @@ void LevelManager::CheckGameStatus(int turnsLeft, const GoalCounts& goals, int p
 
 void LevelManager::BookWin(const RewardData& reward) {
   rewardData_ = reward;
-  ShowStars(additionalMovesGiven_);
   ++currentLevel;
   LevelGenerator::instance->OnLevelComplete();
   kGame.BookWin(currentLevel, reward.reward, playTime_);

@@ -66,7 +66,6 @@ void PlayerStatsController::ShowLives() {
 void PlayerStatsController::RemoveLife() {
   if (pd.livesAmount <= 0) return;
   --pd.livesAmount;
-  hasFallen_ = true;
   ShowLives();
   if (pd.livesAmount > 0) return;
   MovementController::instance->PlayEffect("VQ-lose");
@@ -119,7 +118,6 @@ int PlayerStatsController::LossReward(int bones, float modifier, bool isSecondLe
 
 void PlayerStatsController::FinishLevel() {
   if (std::exchange(hasEnded_, true)) return;
-  ShowStars(hasFallen_);
   MovementController::instance->SetGamePause(true);
   MovementController::instance->animationsController->UnpauseAnimations();  // it watches the fireworks
   reward_ = WinReward(pd.money, GameSettings::GetRunnerRewardModifier());

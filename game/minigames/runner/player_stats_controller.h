@@ -60,7 +60,7 @@ class PlayerStatsController : public MiniGameBaseManager<PlayerStatsController> 
   void ShowLives();
   void ShowWinPanel();
   int reward_ = 0;
-  bool hasEnded_ = false, eventsSent_ = false, hasFallen_ = false;
+  bool hasEnded_ = false, eventsSent_ = false;
 };
 
 }  // namespace MiniGames::Runner

@@ -12,19 +12,20 @@ REGISTER_COMPONENT(GiftGainController)
 void GiftGainController::OnCreated() {
   if (giftButtonGO) restScale_ = giftButtonGO->LocalScale(), restPlace_ = giftButtonGO->Rectangle()->position;
   if (giftCheckmark && giftCheckmark->Rectangle()) checkmarkSize_ = giftCheckmark->Rectangle()->size;
-  if (nextLevelButton) nextLevelButton->onClick.Add(*this, [this] { Leave(nextLevel_); });
+  if (nextLevelButton) nextLevelButton->onClick.Add(*this, [this] { CollectGiftIfNotCollectedYet([this] { nextLevel_(); }); });
 }
 
 // What the home button did before comes after the gift.
 void GiftGainController::OnFirstRun() {
   if (!homeButton) return;
   home_ = std::exchange(homeButton->onClick, Signal<>());
-  homeButton->onClick.Add(*this, [this] { Leave(home_); });
+  homeButton->onClick.Add(*this, [this] { CollectGiftIfNotCollectedYet([this] { home_(); }); });
 }
 
 void GiftGainController::OnEnabled() {
   GiftProgressBar::OnEnabled();
   giftWasCollected_ = false;
+  popupOpenTime_ = Time::Unscaled();
   SetActive(collectedGiftIconGO, false);
   SetActive(giftButtonGO, false);
   for (const auto& hidden : hideObjects) SetActive(hidden, true);
@@ -86,11 +87,16 @@ void GiftGainController::OnGiftButtonPressed() {
   AnimateCollectedGiftIcon();
 }
 
-// Nobody waits for the gift: it is counted, and flies for as long as one still sees it.
-void GiftGainController::Leave(const Signal<>& whereTo) {
+// Who leaves before the gift has landed waits for it.
+void GiftGainController::CollectGiftIfNotCollectedYet(std::function<void()> action) {
+  if (giftWasCollected_) return action();
   SetLeaveButtons(false);
-  OnGiftButtonPressed();
-  whereTo();
+  const float landed = delay + EntranceLength() + 0.15f;
+  const float wait = std::max(0.0f, landed - static_cast<float>(Time::Unscaled() - popupOpenTime_));
+  Tweens::Call(*this, wait, [this, action = std::move(action)]() mutable {
+    OnGiftButtonPressed();
+    Tweens::Call(*this, GIFT_COLLECTION_ANIMATION_DELAY, std::move(action));
+  });
 }
 
 void GiftGainController::MoveGiftButton() {

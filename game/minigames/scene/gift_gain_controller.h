@@ -8,7 +8,7 @@
 
 class GiftGainController : public GiftProgressBar {
  public:
-  static constexpr float LANDING_SCALE = 1.6f;
+  static constexpr float GIFT_COLLECTION_ANIMATION_DELAY = 1.25f, LANDING_SCALE = 1.6f;
   static constexpr const char* ENTRANCE = "GiftIconReposition";  // the clip of `giftAnimation`
 
   float delay = 0.5f;                              // from the panel's opening to the gift's entrance
@@ -39,7 +39,7 @@ class GiftGainController : public GiftProgressBar {
   float EntranceLength() const;
   void AnimateSlider();
   void OnGiftReposition();
-  void Leave(const Signal<>& whereTo);
+  void CollectGiftIfNotCollectedYet(std::function<void()> action);
   void MoveGiftButton();
   void Land(Object& gift);
   void AnimateCollectedGiftIcon();
@@ -50,5 +50,6 @@ class GiftGainController : public GiftProgressBar {
   Signal<> nextLevel_, home_;  // what the two buttons do once the gift is collected
   Vec3 restScale_{1, 1, 1};
   Vec2 restPlace_{0, 0}, checkmarkSize_{0, 0};
+  double popupOpenTime_ = 0;
   bool giftWasCollected_ = false;
 };

@@ -5,7 +5,6 @@
 // A game's scene is made of shared pieces: games/managers, games/hud, games/end-screens. Their tops say what to fill in.
 
 #include "game/core/mono_singleton.h"
-#include "game/minigames/scene/entrance_player.h"
 #include "game/minigames/scene/gift_gain_controller.h"
 #include "game/minigames/scene/mini_game.h"
 
@@ -22,16 +21,6 @@ class MiniGameBaseManager : public MonoSingleton<T> {
     if (giftGainController) giftGainController->AddListenerToNextLevelButton(*this, [this] { OnNextLevelClicked(); });
   }
   virtual void OnNextLevelClicked() = 0;
-
- protected:
-  // On the win screen. Who lost a heart or wanted help gets one less.
-  void ShowStars(bool hadHelp) {
-    Object* stars = giftGainController ? giftGainController->object().Find("Stars") : nullptr;
-    if (!stars) return;
-    auto& player = *stars->Get<EntrancePlayer>();
-    player.entrance = hadHelp ? "show2" : "show3";
-    player.idle = hadHelp ? "idle2" : "idle";
-  }
 };
 
 }  // namespace MiniGames
