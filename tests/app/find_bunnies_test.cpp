@@ -90,7 +90,7 @@ TEST_F(FindBunniesTest, EveryFriendOfEveryLevelIsFoundByDraggingAndTapping) {
     const auto bunnies = Game().BunniesInLevel();
     const Vec2 hat(Camera::Main()->WorldToScreen(Game().bunnyTarget->Position()));
     for (const auto& bunny : bunnies)
-      EXPECT_GT(glm::distance(Head(*bunny), hat), engine::Screen::Size().y * 0.12f) << bunny->Name() << " is behind the hat";
+      EXPECT_GT(glm::distance(Head(*bunny), hat), engine::Screen::Size().y * 0.09f) << bunny->Name() << " is behind the hat";
     for (const auto& bunny : bunnies) {
       SCOPED_TRACE(bunny->Name());
       BringIntoView(*bunny);

@@ -275,6 +275,7 @@ TEST_F(Match2Test, NobodyLeavesWithoutTheGiftOrWithTwo) {
 
 TEST_F(Match2Test, TheHandShowsWhatBreaksIce) {
   constexpr int kFirstIce = 3;
+  SavedStats::SetStat(Level::ICE_LEARNT, 0);
   const auto ice = [] {
     const auto& tiles = Board().CurrentTiles();
     return std::count_if(tiles.begin(), tiles.end(), [](auto& tile) { return tile->isSpread; });

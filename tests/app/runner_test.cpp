@@ -145,7 +145,12 @@ TEST_F(RunnerTest, WhoDreamsLosesOnceAndIsConsoled) {
 
 TEST_F(RunnerTest, TheGameWaitsUntilTheChildHasJumped) {
   StartLevel(0, true);
-  ASSERT_TRUE(play.WaitUntil([] { return TutorialController::instance->IsWaiting(); }, 40));
+  const TutorialController& lesson = *TutorialController::instance;
+  const auto asksForAJump = [&] {  // the other lesson may come first
+    if (lesson.crouchTutorialHand->IsActive() || player.Wants() == RunnerPlayer::Button::Duck) play.Tap("HUD/Frame/Left Thumb");
+    return lesson.jumpTutorialHand->IsActive();
+  };
+  ASSERT_TRUE(play.WaitUntil(asksForAJump, 40));
   play.Frames(3);
   const float place = Dog().object().Position().x;
   play.Tap("HUD/Frame/Pause");
@@ -186,6 +191,7 @@ TEST_F(RunnerTest, TheHandShowsHowToDuck) {
 // A small hand touches anywhere. The pictures in the corners only say which half does what.
 TEST_F(RunnerTest, EachHalfOfTheScreenIsAButton) {
   StartLevel(0);
+  CollisionsHandler::instance->DisableObstacles(20);
   const Vec2 screen = engine::Screen::Size();
   for (const Vec2 place : {Vec2(0.52f, 0.9f), Vec2(0.98f, 0.5f), Vec2(0.7f, 0.02f)}) {
     play.TapAt(screen * place);

@@ -87,7 +87,12 @@ void Level::ShowHints(bool showClickHand) {
   const int chosen = ChooseMove(moves);
   if (chosen < 0) return;  // such a board is mixed or ends the level anyway
   const Tiles& tiles = moves.candidates[static_cast<std::size_t>(chosen)];
-  if (showClickHand && HintController::instance) HintController::instance->HintAt(tiles.front()->object().Position());
+  const auto besideIce = [&](const Ref<Tile>& tile) {
+    return std::any_of(spreadTiles_.begin(), spreadTiles_.end(), [&](const Ref<Tile>& ice) { return tile->IsNeighbour(*ice); });
+  };
+  auto shown = explainsIce_ ? std::find_if(tiles.begin(), tiles.end(), besideIce) : tiles.begin();
+  if (shown == tiles.end()) shown = tiles.begin();
+  if (showClickHand && HintController::instance) HintController::instance->HintAt((*shown)->object().Position());
   for (const auto& tile : tiles) PulsateTile(*tile);
 
   const auto isPartOfAMove = [&](const Ref<Tile>& tile) {
