@@ -20,8 +20,7 @@ namespace {
 
 class FindBunniesTest : public testing::Test {
  protected:
-  FindBunniesTest()
-      : data("find-bunnies"), play({.draw = false, .scene = "FindBunnies", .seed = 3, .data = data}) {
+  FindBunniesTest() : data("find-bunnies"), play({.draw = false, .scene = "FindBunnies", .seed = 3, .data = data}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);

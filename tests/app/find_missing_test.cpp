@@ -24,8 +24,7 @@ namespace {
 
 class FindMissingTest : public testing::Test {
  protected:
-  FindMissingTest()
-      : data("find-missing"), play({.draw = false, .scene = "FindMissingObjects", .seed = 3, .data = data}) {
+  FindMissingTest() : data("find-missing"), play({.draw = false, .scene = "FindMissingObjects", .seed = 3, .data = data}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);

@@ -216,7 +216,8 @@ TEST_F(RunnerTest, FireworksComeBeforeThePanel) {
   EXPECT_TRUE(Game().winPanel->IsActive());
   EXPECT_EQ(play.Find("End Screens/Win/Panel/Stars/Number")->Get<Text>()->text, "LEVEL 3");
   const auto place = [&](const char* marker) { return play.Find(marker)->Position().x; };
-  EXPECT_NEAR(place("HUD/Frame/Progress/Groove/Road/Finish") - place("HUD/Frame/Progress/Dog"), 50, 15) << "the head stands before the flag";
+  EXPECT_NEAR(place("HUD/Frame/Progress/Groove/Road/Finish") - place("HUD/Frame/Progress/Dog"), 50, 15)
+      << "the head stands before the flag";
 }
 
 TEST_F(RunnerTest, TheDistanceBarDoesNotLagBehindAFall) {

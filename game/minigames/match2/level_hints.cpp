@@ -57,17 +57,16 @@ Level::Moves Level::FindMoves() {
     if (adjacentTiles_.size() < 2) continue;
     moves.candidates.push_back(adjacentTiles_);
     if (adjacentTiles_.size() > moves.SizeOf(moves.largest)) moves.largest = next;
-    const auto breaks = [&](const Ref<Tile>& ice) { return BreaksIce(moves.candidates.back(), *ice); };
-    if (adjacentTiles_.size() > moves.SizeOf(moves.besideIce) && std::any_of(spreadTiles_.begin(), spreadTiles_.end(), breaks))
-      moves.besideIce = next;
+    const bool breaksIce = std::any_of(adjacentTiles_.begin(), adjacentTiles_.end(), [this](auto& one) { return IsBesideIce(*one); });
+    if (breaksIce && adjacentTiles_.size() > moves.SizeOf(moves.besideIce)) moves.besideIce = next;
     for (const auto& [type, amount] : goalsList_)
       if (amount >= 1 && type == tile->type && adjacentTiles_.size() >= moves.SizeOf(moves.forGoal)) moves.forGoal = next;
   }
   return moves;
 }
 
-bool Level::BreaksIce(const Tiles& group, const Tile& ice) const {
-  return std::any_of(group.begin(), group.end(), [&](const Ref<Tile>& tile) { return tile->IsNeighbour(ice); });
+bool Level::IsBesideIce(const Tile& tile) const {
+  return std::any_of(spreadTiles_.begin(), spreadTiles_.end(), [&](auto& ice) { return tile.IsNeighbour(*ice); });
 }
 
 int Level::ChooseMove(const Moves& moves) {
@@ -87,11 +86,9 @@ void Level::ShowHints(bool showClickHand) {
   const int chosen = ChooseMove(moves);
   if (chosen < 0) return;  // such a board is mixed or ends the level anyway
   const Tiles& tiles = moves.candidates[static_cast<std::size_t>(chosen)];
-  const auto besideIce = [&](const Ref<Tile>& tile) {
-    return std::any_of(spreadTiles_.begin(), spreadTiles_.end(), [&](const Ref<Tile>& ice) { return tile->IsNeighbour(*ice); });
-  };
-  auto shown = explainsIce_ ? std::find_if(tiles.begin(), tiles.end(), besideIce) : tiles.begin();
-  if (shown == tiles.end()) shown = tiles.begin();
+  auto shown = tiles.begin();
+  if (explainsIce_) shown = std::find_if(tiles.begin(), tiles.end(), [this](auto& tile) { return IsBesideIce(*tile); });
+  if (shown == tiles.end()) shown = tiles.begin();  // no move breaks any
   if (showClickHand && HintController::instance) HintController::instance->HintAt((*shown)->object().Position());
   for (const auto& tile : tiles) PulsateTile(*tile);
 
@@ -100,8 +97,11 @@ void Level::ShowHints(bool showClickHand) {
       return std::any_of(group.begin(), group.end(), [&](const Ref<Tile>& one) { return one.get() == tile.get(); });
     });
   };
+  const auto willBreak = [&](const Tile& ice) {
+    return ice.isSpread && std::any_of(tiles.begin(), tiles.end(), [&](auto& tile) { return tile->IsNeighbour(ice); });
+  };
   for (const auto& tile : currentTiles_)
-    if (explainsIce_ && tile->isSpread && BreaksIce(tiles, *tile)) tile->ShowCracks(true);
+    if (explainsIce_ && willBreak(*tile)) tile->ShowCracks(true);
     else if (!isPartOfAMove(tile)) tile->SetColor(HintController::instance->grayOutColor, 0.65f);
 }
 

@@ -111,7 +111,8 @@ void Tile::ShowCracks(bool on) {
 void Tile::RemoveSpread() {
   isSpread = false;
   ShowCracks(true);
-  if (const Ref<Object> ice = std::exchange(spreadMask_, nullptr)) Tweens::Call(*ice, Level::ICE_CRACKS_FOR, [this, ice] {
+  if (const Ref<Object> ice = std::exchange(spreadMask_, nullptr))
+    Tweens::Call(*ice, Level::ICE_CRACKS_FOR, [this, ice] {
       const LevelManager* manager = LevelManager::instance.get();
       if (manager && manager->spawnedLevel) Burst(manager->spawnedLevel->spreadBreakParticles, {});
       Vanish(*ice);
