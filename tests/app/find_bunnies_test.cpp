@@ -20,8 +20,7 @@ namespace {
 
 class FindBunniesTest : public testing::Test {
  protected:
-  FindBunniesTest()
-      : data("find-bunnies"), play({.draw = false, .scene = "FindBunnies", .seed = 3, .data = data}) {
+  FindBunniesTest() : data("find-bunnies"), play({.draw = false, .scene = "FindBunnies", .seed = 3, .data = data}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);
@@ -88,6 +87,9 @@ TEST_F(FindBunniesTest, EveryFriendOfEveryLevelIsFoundByDraggingAndTapping) {
     SCOPED_TRACE("level " + std::to_string(level));
     StartLevel(level);
     const auto bunnies = Game().BunniesInLevel();
+    const Vec2 hat(Camera::Main()->WorldToScreen(Game().bunnyTarget->Position()));
+    for (const auto& bunny : bunnies)
+      EXPECT_GT(glm::distance(Head(*bunny), hat), engine::Screen::Size().y * 0.09f) << bunny->Name() << " is behind the hat";
     for (const auto& bunny : bunnies) {
       SCOPED_TRACE(bunny->Name());
       BringIntoView(*bunny);

@@ -24,8 +24,7 @@ namespace {
 
 class FindMissingTest : public testing::Test {
  protected:
-  FindMissingTest()
-      : data("find-missing"), play({.draw = false, .scene = "FindMissingObjects", .seed = 3, .data = data}) {
+  FindMissingTest() : data("find-missing"), play({.draw = false, .scene = "FindMissingObjects", .seed = 3, .data = data}) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     play.Wait(1);
@@ -128,6 +127,25 @@ TEST_F(FindMissingTest, WhoFindsWhatTheChefThinksOfWinsTheFirstLevel) {
   }
   Time::SetScale(1);
   EXPECT_TRUE(Game().gameWonPopup->IsActive());
+}
+
+// A small child can't read the dishes: whoever finds nothing for a while is helped, in every level.
+TEST_F(FindMissingTest, WhoIsAtALossIsHelped) {
+  StartLevel(LevelCreator::TUTORIAL_LEVEL_COUNT);
+  ASSERT_TRUE(play.WaitUntil([] { return Game().inputAllowed; }, 20));
+  play.Wait(1);
+  EXPECT_FALSE(Game().thought->IsActive());
+  play.Wait(LevelManager::TIME_TO_THINK);
+  EXPECT_TRUE(Game().thought->IsActive());
+  const auto& box = Game().CurrentStage().dropped;
+  const auto shown = [&] { return std::find_if(box.begin(), box.end(), [](auto& item) { return item->hand->IsActive(); }); };
+  EXPECT_EQ(shown(), box.end());
+  play.Wait(LevelManager::TIME_TO_SHOW_HAND - LevelManager::TIME_TO_THINK);
+  ASSERT_NE(shown(), box.end());
+  TouchFood(**shown());
+  play.Frames(2);
+  EXPECT_EQ(shown(), box.end());
+  EXPECT_FALSE(Game().thought->IsActive());
 }
 
 TEST_F(FindMissingTest, TheLittleFriendComesIntoTheBoxWithTheChefAndLeavesWithHim) {

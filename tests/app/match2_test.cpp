@@ -266,3 +266,28 @@ TEST_F(Match2Test, NobodyLeavesWithoutTheGiftOrWithTwo) {
   EXPECT_EQ(Game().currentLevel, 1);
   EXPECT_TRUE(Game().gameInputAllowed);
 }
+
+TEST_F(Match2Test, TheHandShowsWhatBreaksIce) {
+  constexpr int kFirstIce = 3;
+  SavedStats::SetStat(Level::ICE_LEARNT, 0);
+  const auto ice = [] {
+    const auto& tiles = Board().CurrentTiles();
+    return std::count_if(tiles.begin(), tiles.end(), [](auto& tile) { return tile->isSpread; });
+  };
+  const auto& hints = *Match2::HintController::instance;
+  const auto followTheHand = [&] {
+    ASSERT_TRUE(play.WaitUntil([&] { return hints.handObject->IsActive(); }, 5));
+    const auto before = ice();
+    play.TapAt(Vec2(engine::Camera::Main()->WorldToScreen(hints.handObject->Position() - Vec3(hints.handOffset, 0))));
+    play.Frames(2);
+    EXPECT_LT(ice(), before);
+  };
+  Game().SpawnSpecificLevel(kFirstIce);
+  followTheHand();
+  play.Wait(2);
+  EXPECT_FALSE(hints.handObject->IsActive());
+  const auto& tiles = Board().CurrentTiles();
+  const auto frozen = std::find_if(tiles.begin(), tiles.end(), [](auto& tile) { return tile->isSpread; });
+  play.TapAt(Vec2(engine::Camera::Main()->WorldToScreen((*frozen)->object().Position())));
+  followTheHand();  // who taps on ice wants to know
+}

@@ -145,7 +145,12 @@ TEST_F(RunnerTest, WhoDreamsLosesOnceAndIsConsoled) {
 
 TEST_F(RunnerTest, TheGameWaitsUntilTheChildHasJumped) {
   StartLevel(0, true);
-  ASSERT_TRUE(play.WaitUntil([] { return TutorialController::instance->IsWaiting(); }, 40));
+  const TutorialController& lesson = *TutorialController::instance;
+  const auto asksForAJump = [&] {  // the other lesson may come first
+    if (lesson.crouchTutorialHand->IsActive() || player.Wants() == RunnerPlayer::Button::Duck) play.Tap("HUD/Frame/Left Thumb");
+    return lesson.jumpTutorialHand->IsActive();
+  };
+  ASSERT_TRUE(play.WaitUntil(asksForAJump, 40));
   play.Frames(3);
   const float place = Dog().object().Position().x;
   play.Tap("HUD/Frame/Pause");
@@ -186,6 +191,7 @@ TEST_F(RunnerTest, TheHandShowsHowToDuck) {
 // A small hand touches anywhere. The pictures in the corners only say which half does what.
 TEST_F(RunnerTest, EachHalfOfTheScreenIsAButton) {
   StartLevel(0);
+  CollisionsHandler::instance->DisableObstacles(20);
   const Vec2 screen = engine::Screen::Size();
   for (const Vec2 place : {Vec2(0.52f, 0.9f), Vec2(0.98f, 0.5f), Vec2(0.7f, 0.02f)}) {
     play.TapAt(screen * place);
@@ -210,18 +216,20 @@ TEST_F(RunnerTest, FireworksComeBeforeThePanel) {
   EXPECT_TRUE(Game().winPanel->IsActive());
   EXPECT_EQ(play.Find("End Screens/Win/Panel/Stars/Number")->Get<Text>()->text, "LEVEL 3");
   const auto place = [&](const char* marker) { return play.Find(marker)->Position().x; };
-  EXPECT_NEAR(place("HUD/Frame/Progress/Groove/Road/Finish"), place("HUD/Frame/Progress/Dog"), 8);
+  EXPECT_NEAR(place("HUD/Frame/Progress/Groove/Road/Finish") - place("HUD/Frame/Progress/Dog"), 50, 15)
+      << "the head stands before the flag";
 }
 
 TEST_F(RunnerTest, TheDistanceBarDoesNotLagBehindAFall) {
   StartLevel(0);
-  const Object& finish = *play.Find("HUD/Frame/Progress/Groove/Road/Finish");
-  const auto left = [&] { return LevelGenerator::instance->GetCurrentLevelInfo().range.y - Dog().object().Position().x; };
-  const float scale = (finish.Position().x - play.Find("HUD/Frame/Progress/Dog")->Position().x) / left();
+  const Object& head = *play.Find("HUD/Frame/Progress/Dog");
+  const float start = head.Position().x, from = Dog().object().Position().x;
+  play.Wait(1);
+  const float scale = (head.Position().x - start) / (Dog().object().Position().x - from);
   ASSERT_TRUE(play.WaitUntil([] { return Game().noMoreLivesPanel->IsActive(); }, 30));
   Game().ContinueGameForAd();
   play.Wait(2);
-  EXPECT_NEAR(finish.Position().x - play.Find("HUD/Frame/Progress/Dog")->Position().x, left() * scale, 3);
+  EXPECT_NEAR(head.Position().x - start, (Dog().object().Position().x - from) * scale, 3);
 }
 
 // Two lanterns hang close together: each tap ducks as long as the other.

@@ -132,7 +132,8 @@ TEST(LostRound, KeepsItsConsolationWhenTheProgramIsKilled) {
     play.Wait(1.6f);
     play.Tap("Club/Frame/Bar/PlayButton");
     const auto isLost = [&] {
-      if (MiniGames::Runner::TutorialController::instance->IsWaiting()) play.Tap("HUD/Frame/Right Thumb");
+      if (MiniGames::Runner::TutorialController::instance->IsWaiting())  // for the one or the other
+        play.Tap("HUD/Frame/Right Thumb"), play.Tap("HUD/Frame/Left Thumb");
       if (play.Find("End Screens/Chance")->IsActive()) play.Tap("End Screens/Chance/Panel/No");
       return play.Find("End Screens/Lose")->IsActive();
     };

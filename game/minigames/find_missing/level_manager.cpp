@@ -90,6 +90,7 @@ Routine LevelManager::PlayStage(bool isLast) {
   for (const Stage& one : stages_) one.root->SetActive(one.root.get() == stage.root.get());  // foods of other stages would take its taps
   clickedDroppedItems_.clear();
   finalItemsOnTable_.clear();
+  ForgetHints();
   std::vector<Ref<InitialItem>> targets;
   for (const auto& item : stage.initial) {
     if (item->isTarget) targets.push_back(item);
@@ -121,7 +122,6 @@ Routine LevelManager::PlayStage(bool isLast) {
   const engine::RoutineHandle in = camera->StartRoutine(camera->TransitionToBox());
   co_await Finished(in);
   inputAllowed = true;
-  ThinkOfMissing();
   co_await Until([this] { return targetsLeft_ == 0; });
   const engine::RoutineHandle out = camera->StartRoutine(camera->TransitionOutOfBox());
   co_await Finished(out);
@@ -148,19 +148,31 @@ void LevelManager::PrepareHints(int count) {
   }
 }
 
-void LevelManager::ThinkOfMissing() {
-  if (!thought || currentLevel_ >= LevelCreator::TUTORIAL_LEVEL_COUNT) return;
-  const auto isFound = [this](const Ref<DroppedItem>& item) {
-    return std::any_of(clickedDroppedItems_.begin(), clickedDroppedItems_.end(), [&](auto& one) { return one.get() == item.get(); });
-  };
-  thought->SetActive(false);
+const DroppedItem* LevelManager::NextMissing() const {
   for (const auto& item : CurrentStage().dropped) {
-    const bool isNext = item->isTarget && !isFound(item) && !thought->IsActive();
-    SetActive(item->hand, isNext && currentLevel_ == 0 && currentStage_ == 0);  // the lesson
-    if (!isNext) continue;
-    thoughtImage->sprite = item->GetSprite();
+    const auto isIt = [&](const Ref<DroppedItem>& found) { return found.get() == item.get(); };
+    if (item->isTarget && std::none_of(clickedDroppedItems_.begin(), clickedDroppedItems_.end(), isIt)) return item.get();
+  }
+  return nullptr;
+}
+
+void LevelManager::ForgetHints() {
+  timeSinceFound_ = 0;
+  SetActive(thought, false);
+  for (const auto& item : CurrentStage().dropped) SetActive(item->hand, false);
+}
+
+// First the chef thinks of it, then a hand points at it. In the very first search both are there at once: it is the lesson.
+void LevelManager::HelpWhoIsAtALoss() {
+  if (!inputAllowed || isPaused) return;
+  timeSinceFound_ += Time::Delta();
+  const DroppedItem* missing = NextMissing();
+  if (!missing || !thought) return;
+  if (!thought->IsActive() && (currentLevel_ < LevelCreator::TUTORIAL_LEVEL_COUNT || timeSinceFound_ >= TIME_TO_THINK)) {
+    thoughtImage->sprite = missing->GetSprite();
     thought->SetActive(true);
   }
+  if ((currentLevel_ == 0 && currentStage_ == 0) || timeSinceFound_ >= TIME_TO_SHOW_HAND) SetActive(missing->hand, true);
 }
 
 // --- the belt -------------------------------------------------------------------------------------
@@ -230,7 +242,7 @@ void LevelManager::OnCorrectItemClicked(DroppedItem& item) {
     break;
   }
   if (targetsLeft_ == 0) inputAllowed = false;
-  ThinkOfMissing();
+  ForgetHints();
 }
 
 void LevelManager::OnWrongItemClicked() {
@@ -242,6 +254,7 @@ void LevelManager::OnWrongItemClicked() {
   heart.overrideSprite = brokenHeartImage;
   PulsateOnce(heart.object(), 1.6f, 0.5f);
   Tweens::Alpha(heart.object(), 0.5f, 0.5f);
+  timeSinceFound_ = std::max(timeSinceFound_, TIME_TO_THINK);  // who errs is at a loss
   if (currentLives_ == 0) StartRoutine(Lose());
 }
 
@@ -328,6 +341,7 @@ void LevelManager::AnimateCoinGain() {
 
 void LevelManager::OnFrame() {
   if (!isPaused) playTime_ += Time::Delta();
+  HelpWhoIsAtALoss();
 }
 
 void LevelManager::OnPause() {

@@ -14,6 +14,8 @@ namespace FindMissingObjects {
 
 class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
  public:
+  static constexpr float TIME_TO_THINK = 5, TIME_TO_SHOW_HAND = 10;  // seconds without a good idea
+
   Vec2 dropPos{0, 0};  // food falls from here onto the belt
   float dropSetupDuration = 1.3f, conveyorSpeed = 8, conveyorEdgePosX = 0;
   Ref<AnimationsController> conveyor, juicer;
@@ -23,7 +25,7 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   std::vector<Ref<Image>> livesImages;
   Asset<Sprite> heartImage, brokenHeartImage;
   std::vector<Ref<MissingItemHint>> itemHintsUI;
-  Ref<Object> thought;  // the chef thinks of what is missing, in the first levels
+  Ref<Object> thought;  // the chef thinks of what is missing: in the first levels at once, later when the player is at a loss
   Ref<Image> thoughtImage;
   TemplateName itemRevealParticles, itemPlacedParticles, stagesUIPrefab;
   Ref<Object> stagesUIContainer;
@@ -69,7 +71,9 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   float Ride(Object& item, float toX);
   void MoveBelt(bool on);
   void PrepareHints(int count);
-  void ThinkOfMissing();
+  const DroppedItem* NextMissing() const;
+  void ForgetHints();
+  void HelpWhoIsAtALoss();
   Routine Lose();
   void WinLevel();
   void CalculateRewards(bool hasWon);
@@ -81,7 +85,7 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   std::vector<Ref<DroppedItem>> clickedDroppedItems_;
   std::vector<Ref<Object>> finalItemsOnTable_;
   bool additionalMovesGiven_ = false, hasEnded_ = false;
-  float playTime_ = 0;
+  float playTime_ = 0, timeSinceFound_ = 0;
 };
 
 }  // namespace FindMissingObjects

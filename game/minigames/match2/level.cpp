@@ -1,5 +1,6 @@
 #include "game/minigames/match2/level.h"
 
+#include "game/core/save/saved_stats.h"
 #include "game/minigames/match2/level_manager.h"
 #include "game/minigames/scene/goal_ui_container.h"
 
@@ -37,8 +38,10 @@ void Level::InitializeLevel(Ref<Text> turnsText, Ref<Text> possibleText, Object&
   for (const auto& kept : keptPowerups)
     if (kept) SpawnPowerup({kept->lineIndex, kept->columnIndex}, kept->powerupType);
   ReshuffleBoard(true);
+  explainsIce_ = !spreadTiles_.empty() && SavedStats::GetStat(ICE_LEARNT) == 0;
   adjacentTiles_.clear();
   UpdateGoalList();
+  for (const auto& tile : currentTiles_) tile->Appear(0.04f * static_cast<float>(tile->lineIndex + tile->columnIndex));
 }
 
 void Level::PrepareLine(int line) {

@@ -34,16 +34,18 @@ using GoalCounts = std::vector<std::pair<TileType, int>>;
 class Level : public Component {
  public:
   static constexpr int TILE_COUNT_FOR_POWERUP = 6;
+  static constexpr float ICE_CRACKS_FOR = 0.15f;                  // seconds, before it breaks
+  static constexpr const char* ICE_LEARNT = "match2_ice_learnt";  // a stat: the player has broken some
 
   Vec2 delayRangeAfterDestroy{0.1f, 0.35f};  // seconds between a clear and the fall
   std::vector<TemplateName> availablePowerups;
-  TemplateName spreadTileMask, backgroundTile;  // ice; what lies behind each cell
+  TemplateName spreadTileMask, spreadBreakParticles, backgroundTile;  // ice, its pieces; what lies behind each cell
   float distanceBetweenTiles = 1.2f;
   Vec2 topCornerPos{0, 0};
   float inputBlockDuration = 0.45f, animationDuration = 0.3f;  // seconds; the block must outlast the fall and the refill after it
   int spreadIncrease = 1;
-  FIELDS(delayRangeAfterDestroy, availablePowerups, spreadTileMask, NEEDED(backgroundTile), distanceBetweenTiles, topCornerPos,
-         inputBlockDuration, animationDuration, spreadIncrease)
+  FIELDS(delayRangeAfterDestroy, availablePowerups, spreadTileMask, spreadBreakParticles, NEEDED(backgroundTile), distanceBetweenTiles,
+         topCornerPos, inputBlockDuration, animationDuration, spreadIncrease)
 
   std::vector<Tiles> tilesLines;  // the layout: what stands where, as examples
   Tiles availableTiles;           // examples of the foods of this level
@@ -131,7 +133,9 @@ class Level : public Component {
   // hints
   struct Moves;
   void AdvanceHints();
+  void ExplainIce();
   Moves FindMoves();
+  bool IsBesideIce(const Tile& tile) const;
   int ChooseMove(const Moves& moves);
   void ShowHints(bool showClickHand);
   void ClearTutorialHints(bool tweenFadeOut, float delay);
@@ -157,6 +161,7 @@ class Level : public Component {
 
   float hintTimer_ = 0;
   bool showingHint_ = false, firstHintShown_ = false, isTutorial_ = false, firstPowerupShown_ = false;
+  bool explainsIce_ = false;  // to somebody who sees ice for the first time, or taps on it
 };
 
 }  // namespace Match2

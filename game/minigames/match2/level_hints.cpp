@@ -10,7 +10,7 @@ namespace Match2 {
 void Level::AdvanceHints() {
   const HintController* hints = HintController::instance.get();
   if (!hints || !manager_) return;
-  if (isTutorial_) {
+  if (isTutorial_ || explainsIce_) {
     const bool first = !firstHintShown_ && hintTimer_ >= hints->timeForFirstHint;
     if (first || (!showingHint_ && hintTimer_ >= hints->timeForHint)) EnableHints(true);
   } else if (!showingHint_ && hintTimer_ >= hints->timeForDefaultHint) {
@@ -18,6 +18,12 @@ void Level::AdvanceHints() {
     ClearTutorialHints(true, hints->defaultHintDuration);
   }
   if (manager_->gameInputAllowed && !showingHint_) hintTimer_ += Time::Delta();
+}
+
+// Ice can't be tapped away. What breaks it can be seen at once.
+void Level::ExplainIce() {
+  explainsIce_ = true;
+  if (const HintController* hints = HintController::instance.get()) hintTimer_ = std::max(hintTimer_, hints->timeForHint);
 }
 
 void Level::EnableHints(bool showClickHand) {
@@ -30,7 +36,7 @@ void Level::EnableHints(bool showClickHand) {
 // All moves of the board, and which of them are worth showing; -1 = there is none.
 struct Level::Moves {
   std::vector<Tiles> candidates;
-  int powerups = 0, lastPowerup = -1, forGoal = -1, largest = -1;
+  int powerups = 0, lastPowerup = -1, forGoal = -1, largest = -1, besideIce = -1;
   std::size_t SizeOf(int index) const { return index < 0 ? 0 : candidates[static_cast<std::size_t>(index)].size(); }
 };
 
@@ -51,13 +57,20 @@ Level::Moves Level::FindMoves() {
     if (adjacentTiles_.size() < 2) continue;
     moves.candidates.push_back(adjacentTiles_);
     if (adjacentTiles_.size() > moves.SizeOf(moves.largest)) moves.largest = next;
+    const bool breaksIce = std::any_of(adjacentTiles_.begin(), adjacentTiles_.end(), [this](auto& one) { return IsBesideIce(*one); });
+    if (breaksIce && adjacentTiles_.size() > moves.SizeOf(moves.besideIce)) moves.besideIce = next;
     for (const auto& [type, amount] : goalsList_)
       if (amount >= 1 && type == tile->type && adjacentTiles_.size() >= moves.SizeOf(moves.forGoal)) moves.forGoal = next;
   }
   return moves;
 }
 
+bool Level::IsBesideIce(const Tile& tile) const {
+  return std::any_of(spreadTiles_.begin(), spreadTiles_.end(), [&](auto& ice) { return tile.IsNeighbour(*ice); });
+}
+
 int Level::ChooseMove(const Moves& moves) {
+  if (explainsIce_ && moves.besideIce >= 0) return moves.besideIce;
   if (isTutorial_ && moves.powerups > 0 && !std::exchange(firstPowerupShown_, true)) return moves.lastPowerup;
   if (moves.powerups >= 5 && turnsLeft > 2) return moves.lastPowerup;
   const auto large = static_cast<float>(moves.SizeOf(moves.largest));
@@ -73,7 +86,10 @@ void Level::ShowHints(bool showClickHand) {
   const int chosen = ChooseMove(moves);
   if (chosen < 0) return;  // such a board is mixed or ends the level anyway
   const Tiles& tiles = moves.candidates[static_cast<std::size_t>(chosen)];
-  if (showClickHand && HintController::instance) HintController::instance->HintAt(tiles.front()->object().Position());
+  auto shown = tiles.begin();
+  if (explainsIce_) shown = std::find_if(tiles.begin(), tiles.end(), [this](auto& tile) { return IsBesideIce(*tile); });
+  if (shown == tiles.end()) shown = tiles.begin();  // no move breaks any
+  if (showClickHand && HintController::instance) HintController::instance->HintAt((*shown)->object().Position());
   for (const auto& tile : tiles) PulsateTile(*tile);
 
   const auto isPartOfAMove = [&](const Ref<Tile>& tile) {
@@ -81,8 +97,12 @@ void Level::ShowHints(bool showClickHand) {
       return std::any_of(group.begin(), group.end(), [&](const Ref<Tile>& one) { return one.get() == tile.get(); });
     });
   };
+  const auto willBreak = [&](const Tile& ice) {
+    return ice.isSpread && std::any_of(tiles.begin(), tiles.end(), [&](auto& tile) { return tile->IsNeighbour(ice); });
+  };
   for (const auto& tile : currentTiles_)
-    if (!isPartOfAMove(tile)) tile->SetColor(HintController::instance->grayOutColor, 0.65f);
+    if (explainsIce_ && willBreak(*tile)) tile->ShowCracks(true);
+    else if (!isPartOfAMove(tile)) tile->SetColor(HintController::instance->grayOutColor, 0.65f);
 }
 
 void Level::PulsateTile(Tile& tile) { Tweens::Scale(tile.object(), tile.GetInitialScale() * 1.17f, 0.5f).SetPingPong(); }
@@ -97,6 +117,7 @@ void Level::ClearTutorialHints(bool tweenFadeOut, float delay) {
     for (const auto& tile : currentTiles_) {
       Tweens::Cancel(tile->object());
       tile->UpdateScale();
+      tile->ShowCracks(false);
       tile->SetColor({}, tweenFadeOut ? 0.65f : 0);
     }
   });

@@ -1,5 +1,6 @@
 // A turn of the board: what a tap clears.
 
+#include "game/core/save/saved_stats.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/view/camera_shake.h"
@@ -20,7 +21,8 @@ void Remove(Tiles& list, const Tile& tile) {
 
 void Level::Tap(Tile& tile) {
   if (!inputAllowed) tapped_ = tile;
-  else if (tile.isSpread || !DestroySameAdjacentTiles(tile)) tile.Refuse();
+  else if (tile.isSpread) tile.Refuse(), ExplainIce();
+  else if (!DestroySameAdjacentTiles(tile)) tile.Refuse();
 }
 void Level::TakeWaitingTap() {
   const Ref<Tile> tile = std::exchange(tapped_, nullptr);
@@ -42,10 +44,13 @@ bool Level::DestroySameAdjacentTiles(Tile& tile) {
   hintTimer_ = 0;
   PlayTilePopSound(tile);
   FindSpreadTiles(tile);
-  if (!spreadClearTiles_.empty())
-    Tweens::Call(*this, 0.15f, [] {
+  if (!spreadClearTiles_.empty()) {
+    explainsIce_ = false;
+    SavedStats::SetStat(ICE_LEARNT, 1);
+    Tweens::Call(*this, ICE_CRACKS_FOR, [] {
       if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->PlayRandom("VQ-match2-ice-break");
     });
+  }
   LookForPowerups();
   SpawnBowlFood(tile);
 

@@ -28,6 +28,11 @@ void Tile::PrepareTile(int column, int line, float distanceBetweenTiles, Vec2 of
   object().SetPosition({basePosition_, 0});
 }
 
+void Tile::Appear(float after) {
+  object().SetLocalScale(Vec3(0));
+  Tweens::Scale(object(), GetInitialScale(), 0.3f).SetDelay(after).SetEase(Ease::OutBack);
+}
+
 void Tile::UpdatePos(float distanceBetweenTiles, Vec2 offset, float seconds) {
   const Vec2 target = PlaceOf(*this, distanceBetweenTiles, offset);
   if (glm::distance(target, newPosition_) < 1e-5f) return;
@@ -63,6 +68,7 @@ void Tile::OnPointerDown(PointerEvent&) {
 void Tile::Refuse() {
   if (Tweens::IsRunning(object())) return;
   Sounds::SoundsController::PlayShot("VQ-match2-refuse");
+  if (isSpread) ShowCracks(true), Tweens::Call(*this, 0.7f, [this] { ShowCracks(false); });
   Tweens::Value(*this, 0.0f, 1.0f, 0.35f, [this](float part) {
     object().SetLocalEuler({0, 0, std::sin(part * 6 * 3.1416f) * 9 * (1 - part)});
   });
@@ -97,9 +103,20 @@ void Tile::ConvertToSpread(const std::string& mask) {
   isSpread = true;
   spreadMask_ = engine::Templates::Make(mask, &object());
 }
+void Tile::ShowCracks(bool on) {
+  if (!spreadMask_) return;
+  for (const auto& crack : spreadMask_->Children()) crack->SetActive(on);
+}
+// It cracks, and falls to pieces when it is heard.
 void Tile::RemoveSpread() {
   isSpread = false;
-  if (spreadMask_) DestroyWithParticles(*spreadMask_);
+  ShowCracks(true);
+  if (const Ref<Object> ice = std::exchange(spreadMask_, nullptr))
+    Tweens::Call(*ice, Level::ICE_CRACKS_FOR, [this, ice] {
+      const LevelManager* manager = LevelManager::instance.get();
+      if (manager && manager->spawnedLevel) Burst(manager->spawnedLevel->spreadBreakParticles, {});
+      Vanish(*ice);
+    });
 }
 
 // --- how it goes ----------------------------------------------------------------------------------

@@ -41,6 +41,7 @@ class Tile : public Component {
 
   void PrepareTile(int column, int line, float distanceBetweenTiles, Vec2 offset);  // stands there at once
   void UpdatePos(float distanceBetweenTiles, Vec2 offset, float seconds);           // falls to its cell
+  void Appear(float after);                                                         // springs up there
   void UpdateIndex(int column, int line) { columnIndex = column, lineIndex = line; }
   void UpdateScale() { object().SetLocalScale(GetInitialScale()); }
   Vec3 GetInitialScale() const { return Vec3(scale); }
@@ -51,6 +52,7 @@ class Tile : public Component {
 
   void ConvertToSpread(const std::string& mask);
   void RemoveSpread();
+  void ShowCracks(bool on);       // in its ice
   void Destroy(float after = 0);  // can no longer be touched at once
   void ChangeType(const Tile& kind);
   const Asset<Sprite>& GetSprite() const;

@@ -6,6 +6,10 @@
 class EntrancePlayer : public Component {
  public:
   std::string entrance = "show", idle = "idle";
-  FIELDS(entrance, idle)
+  float lasts = 0;  // seconds of the entrance; 0 = to its end
+  FIELDS(entrance, idle, lasts)
   void OnEnabled() override;
+
+ private:
+  void Rest();
 };
