@@ -4,6 +4,7 @@
 #include "game/core/log.h"
 #include "game/core/save/saved_stats.h"
 #include "game/minigames/jumper/platforms.h"
+#include "game/minigames/scene/way_shown.h"
 
 namespace Jumper {
 
@@ -71,6 +72,7 @@ void LevelGenerator::OnCreated() {
   parallax = saved(PARALLAX, defaultParallax), parallaxIncrement = saved(PARALLAX_INCREMENT, defaultParallaxIncrement);
   for (const EnvironmentAmbience& one : environmentsAmbiences)
     if (one.audioSource) one.audioSource->volume = 0;
+  WayShown::part.Answer(*this, [this] { return static_cast<float>(currentRow_) / static_cast<float>(std::max<std::size_t>(platformRows_.size(), 1)); });
 }
 
 int LevelGenerator::SpawnLevel(int levelIndex, float screenHeight) {

@@ -5,6 +5,7 @@
 #include "game/core/stats.h"
 #include "game/minigames/runner/movement_controller.h"
 #include "game/minigames/runner/themes.h"
+#include "game/minigames/scene/way_shown.h"
 
 namespace MiniGames::Runner {
 
@@ -62,6 +63,7 @@ void LevelGenerator::PlaceEverything() {
   MoveToX(finishMarker, level.finishTagPosX);
   MoveToX(distanceBar, level.distancePanelPosX);
   MovementController& dog = *MovementController::instance;
+  WayShown::part.Answer(*this, [&dog, &level] { return (dog.distanceTravelled - level.range.x) / (level.range.y - level.range.x); });
   dog.object().SetPosition({level.range.x, dog.object().Position().y, 0});
   dog.distanceTravelled = level.range.x;
   if (startFlag) startFlag->SetPosition({level.range.x, 0, 0});

@@ -12,6 +12,16 @@ Image& GoldNumber::Digit(std::size_t index) {
 }
 
 void GoldNumber::Show(int amount) {
+  if (amount > 0) TakeWidthOf(amount);
+  Write(amount);
+}
+// So that the whole can be centred with what stands beside it.
+void GoldNumber::TakeWidthOf(int amount) {
+  const float signs = static_cast<float>(std::to_string(amount).size() + 1);
+  object().Rectangle()->SetSize({height * (80.0f / 104 + spacing * (signs - 1)), height});
+}
+
+void GoldNumber::Write(int amount) {
   value = amount;
   const std::string text = amount > 0 ? "+" + std::to_string(amount) : "";
   const float step = height * spacing, first = -step * static_cast<float>(text.size() - 1) / 2;
@@ -24,8 +34,9 @@ void GoldNumber::Show(int amount) {
 }
 
 void GoldNumber::CountUpTo(int amount, float seconds) {
+  if (amount > 0) TakeWidthOf(amount);
   Tweens::Value(*this, 0.0f, static_cast<float>(amount), seconds, [this](float now) {
-    if (static_cast<int>(now) != value) Show(static_cast<int>(now));
+    if (static_cast<int>(now) != value) Write(static_cast<int>(now));
   }).SetEase(Ease::OutQuad);
 }
 

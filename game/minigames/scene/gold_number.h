@@ -14,6 +14,8 @@ class GoldNumber : public Component {
   void CountUpTo(int amount, float seconds = 0.9f);
 
  private:
+  void Write(int amount);
+  void TakeWidthOf(int amount);
   Image& Digit(std::size_t index);
 };
 

@@ -34,6 +34,7 @@ void DressupCompanionSelectionButton::OnCreated() {
 void DressupCompanionSelectionButton::PrepareContent() {
   object().SetActive(SavedStats::GetStat(Stats::SANCTUARY_PANEL_SHOWN) == 1);
   if (lockedDisplay) lockedDisplay->SetActive(!IsUnlocked());
+  if (!IsUnlocked()) object().MoveToLast();  // who has hatched stands before the eggs
   if (notification) notification->ResetNotification();
 }
 
