@@ -79,8 +79,8 @@ Routine BathController::Course(PetBehaviour& pet) {
   animationsController->SetAnimation("bathIdle", 0).SetLoop();
   pet.DisableBoneFollower();
   pet.object().SetPosition(before);  // the leap ends there
-  if (WetPaws::instance) WetPaws::instance->Follow(pet.object());
   Leave(pet);
+  if (WetPaws::instance) WetPaws::instance->Follow(pet);
   if (!bather.TutorialFinished()) bather.IncreaseTutorialStep();
   bather.RecheckNeedAfter(State::Bathing);
 }

@@ -3,12 +3,14 @@
 // like the carpets, under everything, so they belong to the room and not to the pet.
 
 #include "game/core/mono_singleton.h"
+#include "game/pets/pet_behaviour.h"
 
 class WetPaws : public MonoSingleton<WetPaws> {
  public:
+  static constexpr float ON_THE_FLOOR = 0.05f;  // what jumps onto something is above
   void OnFrame() override;
-  void Follow(Object& pet);
+  void Follow(PetBehaviour& pet);
 
  private:
-  Ref<Object> pet_;
+  Ref<PetBehaviour> pet_;
 };
