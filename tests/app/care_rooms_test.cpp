@@ -3,6 +3,7 @@
 
 #include "game/core/save/data_handler.h"
 #include "game/core/session/scenes_management.h"
+#include "support/effects.h"
 #include "support/room.h"
 #include "support/session.h"
 
@@ -78,6 +79,7 @@ TEST_P(CareRooms, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
       room.play.Wait(0.7f);
       room.ExpectAtRest(care);
       room.ExpectOnTheFloor(*room.pet);
+      ExpectNoEffectGoesOn();
       EXPECT_EQ(Room::Coins() - before, met ? CoinController::COIN_AMOUNT_FOR_NEED : 0);
 
       // What the broken-off use had planned doesn't happen, and the next pet finds everything ready.

@@ -21,7 +21,7 @@ struct Mistake {
 const std::vector<Mistake> kMistakes = {
     {"templates/toys/lava-lamp.json", "\"LavaLampController\": {", "\"LavaLampControler\": {", {"LavaLampControler"}},
     // Names of templates: in a list, in a table, in a list of records.
-    {"templates/toys/bubble-machine.json", "\"toys/bubble\"", "\"toys/bubblex\"", {"BubbleMachineController.bubblesList[0]", "toys/bubblex"}},
+    {"templates/toys/bubble-machine.json", "\"toys/bubbles-cash1\"", "\"toys/bubblesx\"", {"DecoratablePrefab.prefabs[1].prefab", "toys/bubblesx"}},
     {"tables/CompanionPrefabs/pets.json", "\"companions/frog\"", "\"companions/frogs\"", {"companions[0].prefab", "companions/frogs"}},
     {"templates/bubble-shooter/levels.json", "layouts/garland", "layouts/girland", {"LevelManager.levels", "layout", "layouts/girland"}},
     // Changes of a child that the template doesn't have.

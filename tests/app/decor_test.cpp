@@ -93,6 +93,11 @@ class Decorating : public testing::Test {
         EXPECT_TRUE(picture->sprite) << picture->sprite.Name();
         EXPECT_NE(picture->sprite.Name().find("-" + EnumName(theme)), std::string::npos) << picture->Name();
       }
+    } else if (auto* weather = dynamic_cast<Decor::DecoratableObjectDisabler*>(&part)) {
+      for (const auto& state : weather->states) {
+        if (state.theme != theme) continue;
+        EXPECT_EQ(part.object().IsActive(), state.state) << part.Name();
+      }
     }
   }
   static bool CanBuy(engine::Driver& play) { return play.Find("Decor Mode/Interface/Frame/Buy")->IsActive(); }

@@ -5,6 +5,7 @@
 #include "game/room/toys/leap_toy.h"
 #include "game/things/object_drag_controller.h"
 #include "game/things/shelf.h"
+#include "support/effects.h"
 #include "support/room.h"
 #include "support/session.h"
 
@@ -73,6 +74,7 @@ TEST_P(Toys, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
       room.play.Wait(0.7f);
       room.ExpectAtRest(toy);
       room.ExpectOnTheFloor(*room.pet);
+      ExpectNoEffectGoesOn();
 
       // What the broken-off game had planned doesn't happen, and the next pet finds everything ready.
       room.play.Wait(1.5f);

@@ -13,6 +13,6 @@ class ObjectShake : public Component {
   void OnFrame() override;
 
  private:
-  Vec3 startingPos_{0, 0, 0};
+  Vec3 latestJump_{0, 0, 0};
   float timeSinceMoved_ = 0, currentAmount_ = 0;
 };

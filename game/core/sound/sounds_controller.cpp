@@ -286,8 +286,10 @@ void SetPictures(const std::vector<Ref<Image>>& buttons, const Asset<Sprite>& pi
 void SoundsUiController::SetMusicButtonImage(bool muted) { SetPictures(musicButtons, muted ? disabledMusicImage : enabledMusicImage); }
 void SoundsUiController::SetSoundsButtonImage(bool muted) { SetPictures(soundsButtons, muted ? disabledSoundsImage : enabledSoundsImage); }
 
-void CollisionSoundsController::OnContactBegin(const engine::Contact&) {
+void CollisionSoundsController::OnContactBegin(const engine::Contact& contact) {
+  constexpr float kSoftest = 0.5f;                           // what rolls touches the floor again and again
   if (!std::exchange(firstCollisionEntered_, true)) return;  // it was only put down
+  if (contact.speed < kSoftest) return;
   if (GameManager::instance->IsGamePaused() || (isLocked && isLocked())) return;
   const float volume = 1 - hitVolumeReduce * static_cast<float>(consecutiveHits_++);
   if (Sounds::SoundsController::instance) Sounds::SoundsController::instance->PlayOneShot(soundName, source.get(), volume);

@@ -3,6 +3,8 @@
 #include "game/core/fingers.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/room/care/wet_paws.h"
+#include "game/room/decor/decoratables.h"
 
 REGISTER_COMPONENT(BathController);
 REGISTER_COMPONENT(BathSponge);
@@ -18,8 +20,11 @@ void BathController::OnCreated() {
 bool BathController::IsSpongeActive() const { return bathSponge && bathSponge->object().IsActive(); }
 void BathController::SetFoam(bool on) {
   if (!bubblesParticleSystem) return;
-  if (on) bubblesParticleSystem->Play();
-  else bubblesParticleSystem->Stop();
+  bubblesParticleSystem->Stop();  // that of every look
+  const auto* looks = bubblesParticleSystem->Get<Decor::DecoratableParticles>();
+  if (!on || !looks) return;
+  for (const auto& foam : looks->GetCurrentParticles())
+    if (foam) foam->Play(false);
 }
 void BathController::SetTapArea(bool on) {
   if (clickCollider && clickCollider->IsEnabled() != on) clickCollider->SetEnabled(on);
@@ -75,6 +80,7 @@ Routine BathController::Course(PetBehaviour& pet) {
   pet.DisableBoneFollower();
   pet.object().SetPosition(before);  // the leap ends there
   Leave(pet);
+  if (WetPaws::instance) WetPaws::instance->Follow(pet);
   if (!bather.TutorialFinished()) bather.IncreaseTutorialStep();
   bather.RecheckNeedAfter(State::Bathing);
 }

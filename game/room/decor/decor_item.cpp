@@ -10,9 +10,14 @@ using DataHandling::DecorDataHandler;
 REGISTER_COMPONENT(DecorItem).Check([](auto& item, auto& context) { item.Check(context); });
 
 const std::vector<Ref<Decoratable>>& DecorItem::Parts() {
-  if (decoratables.empty())
-    for (Decoratable* part : object().GetAllInChildren<Decoratable>(true)) decoratables.emplace_back(part);
-  return decoratables;
+  if (!parts_.empty()) return parts_;
+  const auto add = [this](Object& from) {
+    for (Decoratable* part : from.GetAllInChildren<Decoratable>(true)) parts_.emplace_back(part);
+  };
+  if (decoratables.empty()) add(object());
+  for (const auto& part : decoratables)
+    if (part) add(part->object());
+  return parts_;
 }
 
 // --- its look -----------------------------------------------------------------------------------

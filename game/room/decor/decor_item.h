@@ -22,7 +22,7 @@ class DecorItem : public Component {
   DataHandling::DecorAsset itemData;
   Ref<GiftItem> correspondingGiftBox;  // that brings the thing
   Ref<DecorBuilding> mapObjectHandler;
-  std::vector<Ref<Decoratable>> decoratables;  // none listed: all here and below
+  std::vector<Ref<Decoratable>> decoratables;  // each with all below it; none listed: all here and below
   FIELDS(itemData, correspondingGiftBox, mapObjectHandler, decoratables)
 
   Signal<Theme> OnThemeChanged;  // before GetCurrentTheme knows it
@@ -50,6 +50,7 @@ class DecorItem : public Component {
   void Check(engine::ReadContext& context);  // for --check-content
 
  private:
+  std::vector<Ref<Decoratable>> parts_;
   Theme currentTheme_ = Theme::Default;
 };
 

@@ -5,6 +5,7 @@
 #include "game/things/object_drag_controller.h"
 
 REGISTER_COMPONENT(BubbleMachineController).Operation("OnShootButtonClicked", &BubbleMachineController::OnShootButtonClicked);
+REGISTER_COMPONENT(BubbleMachineParticles);
 REGISTER_COMPONENT(BubbleController);
 
 using Pet::RoomPetBehaviour;
@@ -120,23 +121,14 @@ void BubbleMachineController::ResetObject() {
   asks_ = false;
 }
 
-// Bubbles look like the machine that they come from.
 void BubbleMachineController::ShootBubble() {
-  Object* room = object().Parent();
-  const Vec3 place = room->ToLocal(bubbleSpawnTransform->Position());
-  const std::string& skin = animationsController->GetSkeletonAnimation()->Pose().SkinName();
-  Object* made = engine::Templates::Make(Random::Pick(bubblesList), room, &place);
-  auto* bubble = made ? made->Get<BubbleController>() : nullptr;
-  if (!bubble) return;
-  for (const auto& [number, look] : engine::EnumEntries<Decor::Theme>())
-    if (skin.ends_with(look)) bubble->SetLook(look);
+  const Object* look = bubblesParticlesPrefab->GetCurrentGameObject();
+  const auto* own = look ? look->Get<BubbleMachineParticles>() : nullptr;
+  if (!own) return;
+  Object& bubble = Object::Clone(Random::Pick(own->bubblesList)->object(), object().Parent());
+  bubble.SetPosition(bubbleSpawnTransform->Position());
+  bubble.SetActive(true);
   Sound("VQ-bubble-machine-shoot");
-}
-
-void BubbleController::SetLook(const std::string& look) {
-  const auto wear = [&](Asset<Sprite>& sprite) { sprite = Asset<Sprite>(engine::Replace(sprite.Name(), "Default", look)); };
-  wear(picture->sprite);
-  wear(burst);
 }
 
 void BubbleController::OnEnabled() {

@@ -2,15 +2,17 @@
 // The cats' bubble machine. A tap lets it blow, and the nearest free cat comes to play in the bubbles. A cat that comes by itself may
 // also sit down and ask for them, until somebody taps or it gives up.
 
-#include "game/core/places.h"
+#include "game/room/decor/decoratables.h"
 #include "game/room/toys/toy.h"
+
+class BubbleController;
 
 class BubbleMachineController : public Toy {
  public:
   Ref<Object> bubbleSpawnTransform;
   Ref<Object> placeholderBone;  // where the horn's aim leads the cat
-  std::vector<TemplateName> bubblesList;
-  MORE_FIELDS(Toy, NEEDED(bubbleSpawnTransform), NEEDED(placeholderBone), NEEDED(bubblesList))
+  Ref<Decor::DecoratablePrefab> bubblesParticlesPrefab;  // the BubbleMachineParticles of each look
+  MORE_FIELDS(Toy, NEEDED(bubbleSpawnTransform), NEEDED(placeholderBone), NEEDED(bubblesParticlesPrefab))
 
   void OnCreated() override;
   void AssignPetToAction(PetBehaviour& pet) override;
@@ -33,6 +35,13 @@ class BubbleMachineController : public Toy {
   bool isSpawningBubbles_ = false, asks_ = false;
 };
 
+// The bubbles that the machine blows in one of its looks.
+class BubbleMachineParticles : public Component {
+ public:
+  std::vector<Ref<BubbleController>> bubblesList;  // hidden ones, to be copied
+  FIELDS(NEEDED(bubblesList))
+};
+
 // A soap bubble drifts up and away, wobbles, and bursts by itself or at a touch.
 class BubbleController : public Component {
  public:
@@ -41,7 +50,6 @@ class BubbleController : public Component {
   FIELDS(NEEDED(picture), burst)
   void OnEnabled() override;
   void OnPointerDown(PointerEvent&) override;
-  void SetLook(const std::string& look);  // the name of a Decor::Theme
 
  private:
   void Burst();

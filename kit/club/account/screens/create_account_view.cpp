@@ -5,6 +5,7 @@
 #include "kit/club/account/screens/while_loading.h"
 #include "kit/club/subscription_utils.h"
 #include "kit/club/texts/subscription_localization.h"
+#include "kit/club/ui/effects/pulse_effect.h"
 #include "kit/club/ui/widgets/input_on_focus_update.h"
 
 namespace Quillon::Subscription::Views {
@@ -53,9 +54,7 @@ void CreateQuillClubAccountView::OnClickCreateAccountButton() {
 void CreateQuillClubAccountView::ShakeTerms() {
   if (!termsGraphic) return;
   termsGraphic->overrideSprite = termsMissing;
-  engine::Tweens::Cancel(termsGraphic->object());
-  termsGraphic->object().SetLocalScale({1, 1, 1});
-  engine::Tweens::Scale(termsGraphic->object(), {1.2f, 1.2f, 1}, ANIM_TIME).SetPingPong(2).SetUnscaled();
+  if (auto* pulse = termsGraphic->Get<UI::PulseEffect>()) pulse->DoPulseEffect();
 }
 
 void CreateQuillClubAccountView::SignUp() {

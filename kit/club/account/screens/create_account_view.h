@@ -8,7 +8,6 @@ namespace Quillon::Subscription::Views {
 
 class CreateQuillClubAccountView : public SignInFormView {
  public:
-  static constexpr float ANIM_TIME = 0.1f;
   engine::Ref<engine::InputField> confirmPasswordInputField;
   engine::Ref<engine::Toggle> termsAndConditionsToggle, promotionsConsentToggle, newsletterConsentToggle;
   engine::Ref<engine::Image> termsGraphic;  // the box that is ticked
