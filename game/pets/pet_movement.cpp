@@ -13,15 +13,23 @@ namespace {
 
 const engine::Wait kSettle = Seconds(0.1f);  // until the ground under a former obstacle is free
 
-// A drawing has two sides and nothing between. So that a turn is seen, it narrows and widens again.
+// A drawing has two sides. So that a turn is seen, "05turn" leads it to the front, where it is mirrored, and back.
 void ShowTurn(PetBehaviour& pet) {
-  const auto turn = [&pet, to = pet.GetRotationEnum()](float t) {
+  constexpr int kTrack = 5;
+  constexpr float kSeconds = 0.22f;
+  engine::AnimationState& state = pet.GetAnimControl()->GetSkeletonAnimation()->State();
+  if (state.Current(kTrack)) return;  // it carries something
+  const engine::Entry front = state.Set(kTrack, "05turn", false);
+  front->speed = front->mixDuration = 0;
+  const auto turn = [&pet, front, to = pet.GetRotationEnum()](float t) {
     const bool showsOldSide = t < 0.5f && pet.GetRotationEnum() == to;  // unless something else has turned it again
-    const float near = 2 * std::min(t, 1 - t);                          // to the middle
-    pet.GetAnimControl()->object().SetLocalScale({(showsOldSide ? 1 : -1) * (1 - 0.4f * near * near), 1 + 0.04f * near, 1});
+    front->trackTime = front->end * std::min(1.0f, 2.2f * std::min(t, 1 - t));
+    pet.GetAnimControl()->object().SetLocalScale({showsOldSide ? -1.0f : 1.0f, 1, 1});
+    engine::AnimationState& state = pet.GetAnimControl()->GetSkeletonAnimation()->State();
+    if (t >= 1 && state.Current(kTrack) == front) state.Clear(kTrack);
   };
   turn(0);
-  Tweens::Value(pet.GetAnimControl()->object(), 0.0f, 1.0f, 0.16f, turn);
+  Tweens::Value(pet.GetAnimControl()->object(), 0.0f, 1.0f, kSeconds, turn);
 }
 
 // Paws go as fast as the pet wants to go.
