@@ -73,10 +73,10 @@ class LooseParts {
 
   static void Swing(State& state, const LoosePart& part, const Affine& above, Vec2 place, float rotate, float seconds, float amount) {
     const float carrier = std::atan2(above.x.y, above.x.x) / kDegrees + rotate;
-    const float tilt = -part.hang * carrier * amount;
+    const float tilt = -part.hang * std::sin(carrier * kDegrees) / kDegrees * amount;
     if (state.seen == 0) state.angle = tilt;
     const Vec2 placeSpeed = state.seen ? (place - state.place) / seconds : Vec2(0, 0);
-    const float carrierSpeed = state.seen ? (carrier - state.carrier) / seconds : 0;
+    const float carrierSpeed = state.seen ? std::remainder(carrier - state.carrier, 360.0f) / seconds : 0;  // 180 is -180
     const Vec2 push = state.seen > 1 ? (placeSpeed - state.placeSpeed) / seconds : Vec2(0, 0);
     const float twist = state.seen > 1 ? (carrierSpeed - state.carrierSpeed) / seconds : 0;
 
