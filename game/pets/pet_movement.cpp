@@ -539,7 +539,7 @@ void PetBehaviour::OnPetDown(bool playRefuseAnimation) {
   SetState(State::Idling);
   ResetSortingOrder();
   if (petAnimationsController)
-    petAnimationsController->SetAnimation("02land", 2).SetOnComplete(*this, [this](auto&) {
+    petAnimationsController->SetAnimation(IsAdult() ? "adult02land" : "child02land", 2).SetOnComplete(*this, [this](auto&) {
       petAnimationsController->SetEmptyAnimation(2);
     });
   PlacePetToAvailableSpot();
