@@ -73,10 +73,10 @@ class LooseParts {
 
   static void Swing(State& state, const LoosePart& part, const Affine& above, Vec2 place, float rotate, float seconds, float amount) {
     const float carrier = std::atan2(above.x.y, above.x.x) / kDegrees + rotate;
-    const float tilt = -part.hang * carrier * amount;
+    const float tilt = -part.hang * std::sin(carrier * kDegrees) / kDegrees * amount;
     if (state.seen == 0) state.angle = tilt;
     const Vec2 placeSpeed = state.seen ? (place - state.place) / seconds : Vec2(0, 0);
-    const float carrierSpeed = state.seen ? (carrier - state.carrier) / seconds : 0;
+    const float carrierSpeed = state.seen ? std::remainder(carrier - state.carrier, 360.0f) / seconds : 0;  // 180 is -180
     const Vec2 push = state.seen > 1 ? (placeSpeed - state.placeSpeed) / seconds : Vec2(0, 0);
     const float twist = state.seen > 1 ? (carrierSpeed - state.carrierSpeed) / seconds : 0;
 
@@ -93,6 +93,44 @@ class LooseParts {
   const std::vector<LoosePart>& parts_;
   std::vector<State> states_;
   std::vector<Affine> bones_;
+};
+
+// --- feet ---------------------------------------------------------------------------------------
+
+bool HasSteps(const Movement& movement) {
+  return !movement.steps.empty() ||
+         std::any_of(movement.uses.begin(), movement.uses.end(), [](const Movement::Use& use) { return HasSteps(*use.movement); });
+}
+
+// Nobody pushes a foot across the floor: who puts it elsewhere lifts it on the way. Only a slow one slides, as in a long stretch.
+class LiftedFeet {
+ public:
+  static constexpr float kFar = 10, kQuick = 50, kHighest = 20;  // pixels, pixels a second
+
+  LiftedFeet(Film& film, int bone) : film_(film), bone_(bone) {
+    const int end = static_cast<int>(film_.moments.size()) - 1;
+    for (int from = 0, to = 0; from < end; from = std::max(to, from + 1)) {
+      const float ahead = X(from + 1) - X(from);
+      for (to = from; to < end && Stands(to) && Stands(to + 1) && (X(to + 1) - X(to)) * ahead > 0;) ++to;
+      const float way = std::abs(X(to) - X(from));
+      if (way > kFar && way > kQuick * (film_.Time(to) - film_.Time(from))) Lift(from, to, way);
+    }
+  }
+
+ private:
+  float X(int moment) const { return film_.moments[moment].bones[bone_].move.x; }
+  bool Stands(int moment) const {
+    const auto& foot = film_.moments[moment].bones[bone_];
+    return foot.stand > 0.9f && std::abs(foot.move.y) < 2.5f;
+  }
+  void Lift(int from, int to, float way) {
+    const float start = X(from);
+    for (int i = from; i <= to; ++i)
+      film_.moments[i].bones[bone_].move.y += std::min(kHighest, way * 0.45f) * std::sin(3.14159265f * std::abs(X(i) - start) / way);
+  }
+
+  Film& film_;
+  int bone_;
 };
 
 // --- keys ---------------------------------------------------------------------------------------
@@ -183,6 +221,7 @@ AnimationData Write(const RigFile& rig, const MotionLibrary::Named& named, const
   animation.growth = named.growth;
   animation.whole = !named.growth && IsWhole(named.name);
   if (animation.whole) LooseParts(rig, loose).Hang(film, named.loose);
+  for (int bone = 0; animation.whole && !HasSteps(movement) && bone < static_cast<int>(rig.bones.size()); ++bone) LiftedFeet(film, bone);
   WriteBones(animation, film);
   WriteSlots(animation, film);
   movement.CollectKeys(animation, 0, named.speed, film.length);

@@ -21,6 +21,9 @@ void AddValue(Skeleton::Pose::Offset& offset, int channel, float value, float am
 
 // --- curves -------------------------------------------------------------------------------------
 
+// What overshoots is a body on its way, and no body has its full speed at once.
+static bool Swings(int ease) { return ease == static_cast<int>(Ease::OutBack); }
+
 void MotionCurve::Finish(float loopLength) {
   if (loopLength > 0 && keys_.size() > 1) {  // one key more at both ends, so that it flows through the end of the loop
     const Key first = keys_.front(), last = keys_.back();
@@ -44,7 +47,7 @@ float MotionCurve::At(float time) const {
   if (next == keys_.size()) return keys_.back().value;
   const Key &a = keys_[next - 1], &b = keys_[next];
   const float span = b.time - a.time, part = (time - a.time) / span;
-  if (b.ease != kFlow) return Lerp(a.value, b.value, Eased(static_cast<Ease>(b.ease), part));
+  if (b.ease != kFlow) return Lerp(a.value, b.value, Eased(static_cast<Ease>(b.ease), Swings(b.ease) ? part * part * (2 - part) : part));
   const float two = part * part, three = two * part;
   return a.value * (2 * three - 3 * two + 1) + a.slope * span * (three - 2 * two + part) + b.value * (3 * two - 2 * three) +
          b.slope * span * (three - two);

@@ -41,6 +41,9 @@ void FitSteps(WorldSkeleton& skeleton, Vec3 velocity) {
   if (const float length = glm::length(step); length > kLongest) step *= kLongest / length;
   // Whoever turns round in the middle of a step has its feet where they were.
   if (const bool isMirrored = place[0].x < 0; std::exchange(pose.isMirrored, isMirrored) != isMirrored) pose.stride.x *= -1;
+  // From a walk into a run, no foot changes its turn.
+  if (pose.walk && pose.walk->animation != walk->animation && walk->trackTime < 0.05f)
+    walk->trackTime = walk->end * pose.walk->AnimationTime() / pose.walk->end;
   pose.stride = pose.walk && pose.walk->animation == walk->animation ? Towards(pose.stride, step, kQuickest * Time::Delta()) : step;
   pose.walk = walk;
 }

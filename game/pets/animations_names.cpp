@@ -19,7 +19,7 @@ engine::AnimationWishes PlayedByPets() {
   engine::AnimationWishes wishes;
   for (const std::string rig : {"dog", "cat", "bunny"}) {
     std::vector<std::string_view> patterns{
-        "02land", "06age", "07ageDiaperPacifier", "child00hello", "adult00birthdayGrow", "adult00birthdayGrowHappy"};
+        "*02land", "06age", "07ageDiaperPacifier", "child00hello", "adult00birthdayGrow", "adult00birthdayGrowHappy"};
     names.AddPatterns(rig, patterns);
     for (const std::string_view pattern : patterns)
       for (const std::string_view stage : {"child", "adult"})

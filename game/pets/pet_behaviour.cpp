@@ -3,6 +3,7 @@
 #include "game/core/ground/walk_bounds_manager.h"
 #include "game/core/log.h"
 #include "game/core/save/player.h"
+#include "game/pets/turning.h"
 
 namespace {
 using Rotation = PetTypes::Rotation;
@@ -150,7 +151,9 @@ void PetBehaviour::SetRotation(Rotation rotation) {
 }
 PetTypes::Rotation PetBehaviour::GetRotationEnum() { return GetRotation().x >= 180 ? Rotation::Right : Rotation::Left; }
 void PetBehaviour::SetRotationToLookAt(Vec3 pos) {
+  const Rotation before = GetRotationEnum();
   SetRotation(engine::RoundHalfEven(Position().x - pos.x, 4) >= 0 ? Rotation::Left : Rotation::Right);
+  if (GetRotationEnum() != before) ShowTurn(*this);
 }
 
 // --- clothes and companion ----------------------------------------------------------------------

@@ -6,23 +6,13 @@
 #include "game/core/session/game_manager.h"
 #include "game/pets/pet_behaviour.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "game/pets/turning.h"
 
 using engine::Walking;
 
 namespace {
 
 const engine::Wait kSettle = Seconds(0.1f);  // until the ground under a former obstacle is free
-
-// A drawing has two sides and nothing between. So that a turn is seen, it narrows and widens again.
-void ShowTurn(PetBehaviour& pet) {
-  const auto turn = [&pet, to = pet.GetRotationEnum()](float t) {
-    const bool showsOldSide = t < 0.5f && pet.GetRotationEnum() == to;  // unless something else has turned it again
-    const float near = 2 * std::min(t, 1 - t);                          // to the middle
-    pet.GetAnimControl()->object().SetLocalScale({(showsOldSide ? 1 : -1) * (1 - 0.4f * near * near), 1 + 0.04f * near, 1});
-  };
-  turn(0);
-  Tweens::Value(pet.GetAnimControl()->object(), 0.0f, 1.0f, 0.16f, turn);
-}
 
 // Paws go as fast as the pet wants to go.
 void SetPace(PetBehaviour& pet, float speed) {
@@ -40,6 +30,26 @@ Vec3 InView(float fromX, float toX, Vec3 atDepthOf) {
 }
 
 }  // namespace
+
+// A drawing has two sides. So that a turn is seen, "05turn" leads it to the front, where it is mirrored, and back.
+void ShowTurn(PetBehaviour& pet) {
+  constexpr int kTrack = 5;
+  constexpr float kSeconds = 0.22f;
+  if (!pet.GetAnimControl()) return;
+  engine::AnimationState& state = pet.GetAnimControl()->GetSkeletonAnimation()->State();
+  if (state.Current(kTrack)) return;  // it carries something
+  const engine::Entry front = state.Set(kTrack, "05turn", false);
+  front->speed = front->mixDuration = 0;
+  const auto turn = [&pet, front, to = pet.GetRotationEnum()](float t) {
+    const bool showsOldSide = t < 0.5f && pet.GetRotationEnum() == to;  // unless something else has turned it again
+    front->trackTime = front->end * std::min(1.0f, 2.2f * std::min(t, 1 - t));
+    pet.GetAnimControl()->object().SetLocalScale({showsOldSide ? -1.0f : 1.0f, 1, 1});
+    engine::AnimationState& state = pet.GetAnimControl()->GetSkeletonAnimation()->State();
+    if (t >= 1 && state.Current(kTrack) == front) state.Clear(kTrack);
+  };
+  turn(0);
+  Tweens::Value(pet.GetAnimControl()->object(), 0.0f, 1.0f, kSeconds, turn);
+}
 
 // --- obstacle and agent -------------------------------------------------------------------------
 
@@ -531,7 +541,7 @@ void PetBehaviour::OnPetDown(bool playRefuseAnimation) {
   SetState(State::Idling);
   ResetSortingOrder();
   if (petAnimationsController)
-    petAnimationsController->SetAnimation("02land", 2).SetOnComplete(*this, [this](auto&) {
+    petAnimationsController->SetAnimation(IsAdult() ? "adult02land" : "child02land", 2).SetOnComplete(*this, [this](auto&) {
       petAnimationsController->SetEmptyAnimation(2);
     });
   PlacePetToAvailableSpot();

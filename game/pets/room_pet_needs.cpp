@@ -295,6 +295,7 @@ void RoomPetBehaviour::RecheckNeedAfter(State state) {
 
 void RoomPetBehaviour::WakeUpAndLeaveBed() {
   DisableUiModule();
+  if (companion) companion->OnHandleAction(State::None);  // wakes, too
   petAnimationsController->SetAnimation(animNames.wakeUp.GetRandom(), 0)
       .SetOnComplete(*this,
                      [this](auto&) {

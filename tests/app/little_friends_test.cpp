@@ -68,6 +68,10 @@ TEST_F(LittleFriends, SleepAndWakeWithTheirPet) {
       EXPECT_TRUE(room.play.WaitUntil(
           [&] { return little.object().Parent() == &room.pet->object() && little.animControl->IsAnimationPlaying(3, "03sleeping"); }, 15));
       EXPECT_TRUE(IsBeside(little, *room.pet));
+      EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetUiModule()->WakeUpButtonEnabled(); }, 10));
+      room.Help();
+      room.play.Wait(0.5f);
+      EXPECT_FALSE(little.animControl->IsAnimationPlaying(3, "03sleeping")) << "it sleeps on while its pet wakes up";
       EXPECT_TRUE(room.Finishes(*room.pet));
       EXPECT_TRUE(room.play.WaitUntil([&] { return !little.IsState({State::Sleeping}) && IsBeside(little, *room.pet); }, 8));
       EXPECT_EQ(little.object().Parent(), room.pet->GetPetContainer());

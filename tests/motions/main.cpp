@@ -1,10 +1,11 @@
 // How bodies move, measured:
 //
 //   motions posed [RIG...]                                        every motion of the pets and their friends, by itself
-//   motions played SCENE small|grown [ACTIVITY...] [--strips FOLDER]   a pet that uses everything in a room and is carried about
-//   motions visited SCENE SECONDS                                 whoever is in a scene that goes on by itself
+//   motions played SCENE small|grown [ACTIVITY...] [--strips FOLDER [--every FRAMES]]   a pet that uses everything in a room and is carried about
+//   motions visited SCENE SECONDS [--strips FOLDER]               whoever is in a scene that goes on by itself
 //
-// A line for each motion: what BodyWatch saw; the last one sums up. A folder for strips gets a picture of each use, ten times a second.
+// A line for each motion: what BodyWatch saw; the last one sums up. A folder for strips gets a picture of each use, every six frames;
+// "--every 1" shows what is over sooner.
 
 #include <algorithm>
 #include <cstdio>
@@ -15,6 +16,9 @@
 #include "engine/draw/png.h"
 #include "engine/scene/running.h"
 #include "engine/skeleton/skeleton_player.h"
+#include "game/core/save/data_manager.h"
+#include "game/core/session/scenes_management.h"
+#include "game/pets/pet_data.h"
 #include "motions/watch.h"
 #include "support/room.h"
 
@@ -28,9 +32,9 @@ bool Walks(const std::string& name) { return name.find("walk") != std::string::n
 void Print(const All& all) {
   int jumps = 0, slides = 0, thin = 0, rubber = 0, idles = 0, stiff = 0;
   float slip = 0, way = 0;
-  std::printf("%-50s %6s %6s %6s %6s %6s %6s %6s  %s\n", "motion", "jump", "jumps", "slide", "slip%", "width", "limb", "head", "what jumps");
+  std::printf("%-50s %6s %6s %6s %6s %6s %6s %6s %6s  %s\n", "motion", "jump", "jumps", "slide", "way", "slip%", "width", "limb", "head", "what jumps");
   for (const auto& [name, one] : all) {
-    std::printf("%-50s %6.0f %6d %6.0f %6.0f %6.2f %6.2f %6.0f  %s at %.2f\n", name.c_str(), one.jump, one.jumps, one.slide,
+    std::printf("%-50s %6.0f %6d %6.0f %6.0f %6.0f %6.2f %6.2f %6.0f  %s at %.2f\n", name.c_str(), one.jump, one.jumps, one.slide, one.way,
                 one.way > 20 ? 100 * one.slip / one.way : 0, one.width, one.limb, one.HeadTravel(), one.jumper.c_str(), one.jumpFrame / 60.0f);
     jumps += one.jumps > 0, slides += one.slide > 20 && !Walks(name), thin += one.width < 0.5f, rubber += one.limb > 1.8f;
     slip += one.slip, way += one.way;
@@ -80,7 +84,7 @@ struct Watched {
 };
 All played;
 std::map<const engine::WorldSkeleton*, Watched> watched;
-int leaps = 0, flips = 0;
+int leaps = 0, flips = 0, every = 6;
 bool isOn = false;
 
 void Look(engine::WorldSkeleton& one) {
@@ -88,7 +92,7 @@ void Look(engine::WorldSkeleton& one) {
   const std::string name = one.AnimationOnTrack0();
   if (name.empty() || (rig != "dog" && rig != "cat" && rig != "bunny" && !one.Pose().pose().rig.FindAnimation("00walk"))) return;
   const engine::Mat4 matrix = one.object().WorldMatrix();
-  const Vec3 at(matrix[3]), up = glm::normalize(Vec3(matrix[1]));  // drawings lean back a little
+  const Vec3 at(matrix[3]), up = glm::normalize(Vec3(0, matrix[1].y, matrix[1].z));  // drawings lean back a little
   const Vec2 place = Vec2(at.x, glm::dot(at, up)) * 100.0f;
   Watched& its = watched[&one];
   const float size = matrix[0].x;
@@ -143,9 +147,10 @@ class Strip {
 
 void Watch(Room& room, float seconds, const std::string& file, bool untilFree = false) {
   Strip strip(file);
-  for (int i = 0; i < seconds * 10 && (i < 20 || !untilFree || !room.IsFree(*room.pet)); ++i) {
-    if (i % 20 == 19) room.Help();
-    room.play.Frames(6);
+  const int second = 60 / every;
+  for (int i = 0; i < seconds * second && (i < 2 * second || !untilFree || !room.IsFree(*room.pet)); ++i) {
+    if (i % (2 * second) == 2 * second - 1) room.Help();
+    room.play.Frames(every);
     strip.Add(room.play, room.Body(*room.pet));
   }
 }
@@ -168,16 +173,52 @@ void CarryAbout(Room& room, const std::string& file) {
   for (int i = 0; i < 9; ++i) room.play.Frames(3), strip.Add(room.play, room.Body(*room.pet));
 }
 
+// All rides stand in the village, and all pets are hatched, every other one grown.
+void FillVillage(engine::Driver& play) {
+  for (int breed = 0; breed <= static_cast<int>(PetTypes::Breed::easterBunny); ++breed) {
+    const std::string name = EnumName(static_cast<PetTypes::Breed>(breed));
+    DataManager::SaveData(PetTypes::RecordKey(name), PetData());
+    SavedStats::SetStat(name + "_" + Stats::PREVIOUSLY_HATCHED, 1);
+    SavedStats::SetStat(name + "_" + Stats::ADULT_TRANSITION_CONFIRMED, breed % 2);
+  }
+  for (const MapObjectEnum one : {MapObjectEnum::CatsRoom, MapObjectEnum::BunniesRoom, MapObjectEnum::TreeSlide, MapObjectEnum::Seesaw,
+                                  MapObjectEnum::FerrisWheel}) {
+    PlayerController::player->AddPurchasedItem(EnumName(one));
+    PlayerController::player->UnlockObject(one, 0);
+    PlayerController::player->SetMapObjectToBuilt(one);
+  }
+  ScenesManagement::instance->LoadScene(Scenes::MainMap, false);
+  play.Wait(1);
+}
+
+// Each walker in turn, as long as a strip has room.
+void FilmWalkers(engine::Driver& play, const std::string& strips) {
+  for (const Ref<PetBehaviour>& pet : PetBehaviour::Everybody()) {
+    if (!pet || !play.WaitUntil([&] { return !pet || pet->IsPetWalkingOrFlying(); }, 5) || !pet) continue;
+    Strip strip(strips + "/" + engine::Scenes::Active().Name() + "-" + EnumName(pet->breed) + ".png");
+    for (int i = 0; i < Strip::kColumns * Strip::kRows && pet; ++i) {
+      CameraMovementController::instance->UpdateHorizontalPosition(pet->Position().x);
+      play.Frames(every);
+      strip.Add(play, Vec2(Camera::Main()->WorldToScreen(pet->Position() + Vec3(0, 0.5f, 0))));
+    }
+  }
+}
+
 // A scene that goes on by itself: the village, a garden.
-void Visit(const std::string& scene, float seconds) {
-  engine::Driver play({.draw = false, .scene = scene, .seed = 3});
+void Visit(const std::string& scene, float seconds, const std::string& strips) {
+  const auto data = std::filesystem::temp_directory_path() / ("pets-motions-" + std::to_string(getpid())) / "data";
+  engine::Driver play({.draw = !strips.empty(), .scene = scene, .seed = 3, .data = data});
   play.Wait(1.6f);
   play.Tap("Club/Frame/Bar/PlayButton");
+  play.Wait(0.5f);
+  if (scene == "MainMap") FillVillage(play);
   isOn = true;
   play.Wait(seconds);
   isOn = false;
+  if (!strips.empty()) FilmWalkers(play, strips);
   Print(played);
   std::printf("%d leaps, %d turns that are taken back at once\n", leaps, flips);
+  std::filesystem::remove_all(data.parent_path());
 }
 
 void Play(const std::string& scene, bool grown, const std::vector<std::string>& wanted, const std::string& strips) {
@@ -239,6 +280,8 @@ int main(int count, char** arguments) {
   std::string strips;
   if (const auto at = std::find(words.begin(), words.end(), "--strips"); at != words.end() && at + 1 != words.end())
     strips = at[1], words.erase(at, at + 2);
+  if (const auto at = std::find(words.begin(), words.end(), "--every"); at != words.end() && at + 1 != words.end())
+    motions::every = std::max(1, std::stoi(at[1])), words.erase(at, at + 2);
   engine::Log::SetQuiet(true);
   if (!words.empty() && words[0] == "posed") {
     engine::Files::SetFolders("", "");
@@ -249,6 +292,6 @@ int main(int count, char** arguments) {
   }
   if (words.size() >= 3 && words[0] == "played")
     return motions::Play(words[1], words[2] == "grown", {words.begin() + 3, words.end()}, strips), 0;
-  if (words.size() == 3 && words[0] == "visited") return motions::Visit(words[1], std::stof(words[2])), 0;
-  return std::fputs("motions posed [RIG...] or motions played SCENE small|grown [ACTIVITY...] [--strips FOLDER]\n", stderr), 2;
+  if (words.size() == 3 && words[0] == "visited") return motions::Visit(words[1], std::stof(words[2]), strips), 0;
+  return std::fputs("motions posed [RIG...] or motions played SCENE small|grown [ACTIVITY...] [--strips FOLDER [--every FRAMES]]\n", stderr), 2;
 }

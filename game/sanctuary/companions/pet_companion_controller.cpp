@@ -15,7 +15,10 @@ void PetCompanionController::SetUp(PetBehaviour* ownPet, CompanionBreed newBreed
 }
 
 void PetCompanionController::OnHandleAction(State state) {
-  if (state != State::InteractingWithPets && state != State::Sleeping) return;
+  if (state != State::InteractingWithPets && state != State::Sleeping) {
+    if (currentState == State::Sleeping) SetToHappy();  // it wakes with its pet, and leaves the bed with it
+    return;
+  }
   if (state == State::Sleeping && pet && pet->WasState({State::WalkingToAction}))
     return;  // the pet only jumps in; it comes when that one lies
   stateAfterWalking = state;
