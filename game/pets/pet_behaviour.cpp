@@ -8,9 +8,8 @@
 namespace {
 using Rotation = PetTypes::Rotation;
 
-// The look is tilted towards the camera; the colliders against it, so that they stand upright.
+// The camera looks down, so a pet leans back; what a finger feels of it leans with it, or its head would be out of reach.
 Vec3 LookAngles(Rotation rotation) { return rotation == Rotation::Left ? Vec3(25, 0, 0) : Vec3(-25, 180, 0); }
-Vec3 ColliderAngles(Rotation rotation) { return rotation == Rotation::Left ? Vec3(-25, 0, 0) : Vec3(-25, 180, 0); }
 }  // namespace
 
 PetBehaviour::PetBehaviour()
@@ -144,7 +143,7 @@ void PetBehaviour::SetRotation(Rotation rotation) {
   if (rotation == Rotation::None) return;
   if (kidAdultStageVisual) kidAdultStageVisual->SetLocalEuler(LookAngles(rotation));
   if (collidersHolder) {
-    collidersHolder->SetLocalEuler(ColliderAngles(rotation));
+    collidersHolder->SetLocalEuler(LookAngles(rotation));
     collidersHolder->SetLocalScale({rotation == Rotation::Left ? colliderScale_.x : -colliderScale_.x, colliderScale_.y, colliderScale_.z});
   }
   onPetRotation(rotation);

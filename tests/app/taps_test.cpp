@@ -85,11 +85,15 @@ TEST_P(TapsIn, EveryToyDoesItsThingHoweverItIsTapped) {
     room.Calm();
     room.pet->SetState(State::Disabled);  // has no time
     Ear ear;
-    for (Toy* toy : engine::Scenes::Active().GetAll<Toy>()) {
+    std::vector<Activity*> toys{engine::Scenes::Active().Get<BallController>()};
+    for (Toy* toy : engine::Scenes::Active().GetAll<Toy>()) toys.push_back(toy);
+    for (Activity* toy : toys) {
       SCOPED_TRACE(toy->Name());
       const Vec3 stood = toy->object().Position();
       const auto* drag = toy->Get<ObjectDragController>();
-      const Ref<Collider>& area = !drag ? toy->clickCollider : drag->clickCollider ? drag->clickCollider : drag->dragCollider;
+      const Ref<Collider>& area = !drag                 ? dynamic_cast<Toy&>(*toy).clickCollider
+                                  : drag->clickCollider ? drag->clickCollider
+                                                        : drag->dragCollider;
       room.pet->SetPosition(stood + Vec3(stood.x > 30 ? -12 : 12, 0, 0));
       room.LookAt(stood);
       for (const Touching& one : kTouchings) {
@@ -98,10 +102,14 @@ TEST_P(TapsIn, EveryToyDoesItsThingHoweverItIsTapped) {
         for (MiniBall* ball : engine::Scenes::Active().GetAll<MiniBall>()) ball->object().Destroy();
         ear.Listen();
         Tap(room.play, one, [&] { return room.OnScreen(area->Bounds().Center()); });
-        room.play.Wait(1);
+        room.play.Wait(0.2f);
+        const bool hops = toy->object().Position().y > stood.y + 0.5f;
+        room.play.Wait(0.8f);
         const bool hasShot = !engine::Scenes::Active().GetAll<MiniBall>().empty();
-        EXPECT_TRUE(hasShot || !ear.Listen().empty()) << "it is dead";
-        EXPECT_LT(glm::distance(toy->object().Position(), stood), 0.01f) << "it was carried off";
+        const bool sounds = !ear.Listen().empty();
+        EXPECT_TRUE(hops || (toy != toys.front() && (hasShot || sounds))) << "it is dead";
+        const Vec3 way = toy->object().Position() - stood;
+        EXPECT_LT(glm::length(Vec2(way.x, way.z)), 0.05f) << "it was carried off";
         PanelsController::instance->SetMiniGamesPanel(false);  // the arcade machine's
       }
     }

@@ -2,9 +2,9 @@
 // is there, with each panel open, in windows of all shapes.
 
 #include "engine/draw/window.h"
+#include "game/core/panels/buttons_controller.h"
 #include "game/core/panels/folding_button.h"
 #include "game/core/panels/panels_controller.h"
-#include "game/core/panels/buttons_controller.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/data_manager.h"
 #include "game/core/save/player_controller.h"
@@ -63,7 +63,8 @@ class WatchedPlaces : public testing::Test {
     if (RoomContract::setLevel) RoomContract::setLevel(10);
   }
   static void UnlockVillage() {
-    for (MapObjectEnum one : {MapObjectEnum::CatsRoom, MapObjectEnum::BunniesRoom, MapObjectEnum::TreeSlide, MapObjectEnum::Seesaw, MapObjectEnum::FerrisWheel}) {
+    for (MapObjectEnum one : {MapObjectEnum::CatsRoom, MapObjectEnum::BunniesRoom, MapObjectEnum::TreeSlide, MapObjectEnum::Seesaw,
+                              MapObjectEnum::FerrisWheel}) {
       PlayerController::player->AddPurchasedItem(EnumName(one));
       PlayerController::player->UnlockObject(one, 0);
       PlayerController::player->SetMapObjectToBuilt(one);
@@ -93,20 +94,54 @@ class WatchedPlaces : public testing::Test {
       for (const auto& one : screens->Children()) panels.push_back(one);
     for (const Ref<Object>& panel : panels) {
       if (!panel || panel->IsActive()) continue;
-      panel->SetActive(true);
+      const std::string name = panel->Parent()->Name() + "/" + panel->Name();
+      if (!Open(play, *panel, name)) continue;
       play.Wait(3);
       if (panel && panel->IsActiveInHierarchy()) Look(play, when + " " + panel->Parent()->Name() + " " + panel->Name());
-      if (panel) panel->SetActive(false);
-      play.Wait(0.5f);
+      if (panel) Close(play, *panel, name);
     }
+  }
+  // As a player does, if the way there is open already. What greets the player or ends a game opens by itself.
+  static bool Open(engine::Driver& play, Object& panel, const std::string& name) {
+    static const std::map<std::string, std::string> kWays = {{"Games/Panel", "HUD/Frame/Games"},
+                                                             {"Shop/Panel", "HUD/Frame/Eggs"},
+                                                             {"Recipes/Panel", "HUD/Frame/Recipes"},
+                                                             {"Seed Shop/Panel", "HUD/Frame/Seeds"},
+                                                             {"End Screens/Pause", "HUD/Frame/Pause"},
+                                                             {"Popups/Cats", "Houses/Cats/Work/Site/Button"},
+                                                             {"Popups/Bunnies", "Houses/Bunnies/Work/Site/Button"},
+                                                             {"Popups/Ferris Wheel", "Rides/Ferris Wheel/Work/Site/Button"},
+                                                             {"Popups/Seesaw", "Rides/Seesaw/Work/Site/Button"},
+                                                             {"Popups/Tree Slide", "Rides/Tree Slide/Work/Site/Button"}};
+    const auto way = kWays.find(name);
+    if (way == kWays.end()) return panel.SetActive(true), true;
+    const Object* button = play.Find(way->second);
+    if (!button || !button->IsActiveInHierarchy()) return false;
+    if (!button->GetInParents<engine::Canvas>()) CameraMovementController::instance->UpdateHorizontalPosition(button->Position().x);
+    play.Wait(1);
+    play.Tap(way->second);
+    play.Frames(2);
+    EXPECT_TRUE(panel.IsActiveInHierarchy()) << Here() << ": " << way->second << " doesn't open " << name;
+    return panel.IsActiveInHierarchy();
+  }
+  static void Close(engine::Driver& play, Object& panel, const std::string& name) {
+    for (const char* way : {"Close", "Panel/Close", "Panel/Play"}) {
+      const Object* button = panel.Find(way);
+      if (!button || !button->IsActiveInHierarchy() || !button->Get<Button>()) continue;
+      play.Tap(name + "/" + way);
+      play.Wait(1);
+      EXPECT_FALSE(panel.IsActive()) << Here() << ": " << name << "/" << way << " doesn't close it";
+    }
+    panel.SetActive(false);
+    play.Wait(0.5f);
   }
   // What a button leads to, in a place that is entered anew for it.
   static void LookBehindButtons(engine::Driver& play, const std::string& when) {
     for (auto* fold : engine::Scenes::Active().GetAll<FoldingButton>()) fold->HoldOpen(true);
     play.Wait(1);
     Look(play, when + " unfolded", play.Find("HUD"));
-    for (const char* name : {"HUD/Frame/Looks/Confetti", "HUD/Frame/Looks/Decor", "HUD/Frame/Dress Up", "HUD/Frame/Wardrobe", "HUD/Frame/Eggs",
-                             "HUD/Frame/Games", "HUD/Frame/Gear", "HUD/Frame/Recipes", "HUD/Frame/Seeds"}) {
+    for (const char* name : {"HUD/Frame/Looks/Confetti", "HUD/Frame/Looks/Decor", "HUD/Frame/Dress Up", "HUD/Frame/Wardrobe",
+                             "HUD/Frame/Gear", "HUD/Frame/Pause"}) {
       Enter(play, ScenesManagement::GetCurrentScene());
       OpenAllGifts();
       const Object* button = play.Find(name);
@@ -120,12 +155,14 @@ class WatchedPlaces : public testing::Test {
   }
 };
 
-// SHAPE=4:3 looks at another window, SHAPE=all at every one: that takes minutes.
+// SHAPE=4:3 looks at another window, SHAPE=all at every one: that takes minutes. SEED=7 looks on another day, when pets are elsewhere.
 class Watched : public WatchedPlaces, public testing::WithParamInterface<const char*> {};
 
 TEST_P(Watched, Answers) {
   Session([&] {
-    engine::Driver play({.draw = std::getenv("PETS_FILM") != nullptr, .scene = GetParam(), .seed = 5, .data = data});
+    const char* day = std::getenv("SEED");
+    engine::Driver play(
+        {.draw = std::getenv("PETS_FILM") != nullptr, .scene = GetParam(), .seed = day ? std::stoul(day) : 5, .data = data});
     play.Wait(1.6f);
     if (play.Find("Club/Frame/Bar/PlayButton")) play.Tap("Club/Frame/Bar/PlayButton");
     play.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 3);
@@ -149,13 +186,16 @@ TEST_P(Watched, Answers) {
     std::cout << Here() << ": " << things << " things in " << looks << " looks\n";
   });
 }
-INSTANTIATE_TEST_SUITE_P(, Watched, testing::Values("DogRoom", "CatRoom", "BunnyRoom", "MainMap", "BubbleShooter", "FindBunnies", "FindMissingObjects", "Jumper", "Match2", "Runner", "Sanctuary"),
+INSTANTIATE_TEST_SUITE_P(, Watched,
+                         testing::Values("DogRoom", "CatRoom", "BunnyRoom", "MainMap", "BubbleShooter", "FindBunnies", "FindMissingObjects",
+                                         "Jumper", "Match2", "Runner", "Sanctuary"),
                          [](const auto& scene) { return std::string(scene.param); });
 
 class WatcherTest : public WatchedPlaces {
  protected:
   static bool Tells(const Watcher& watcher, const std::string& who, const std::string& other) {
-    return std::ranges::any_of(watcher.Told(), [&](const std::string& line) { return line.starts_with(who) && line.find(other) != line.npos; });
+    return std::ranges::any_of(watcher.Told(),
+                               [&](const std::string& line) { return line.starts_with(who) && line.find(other) != line.npos; });
   }
 };
 

@@ -17,6 +17,7 @@
 #include "game/core/session/scenes_management.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/minigames/find_bunnies/bunny.h"
+#include "game/minigames/find_bunnies/camera_movement_controller.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "support/drawn.h"
 
@@ -25,9 +26,10 @@ using namespace engine;
 namespace {
 
 constexpr float kWidest = 100, kStep = 6;  // of scenes; from one view to the next
-constexpr int kFingertip = 20;  // places: a circle 5 % of the screen's height wide
-constexpr float kWhole = 0.75f;  // of a button, or one takes it for half of one
-constexpr int kBeside = 8;      // so far around a button one looks for the end of its touch area
+constexpr int kFingertip = 20;             // places: a circle 5 % of the screen's height wide
+constexpr float kWhole = 0.75f;            // of a button, or one takes it for half of one
+constexpr float kMost = 0.6f;              // of what one sees of a thing answers; the rest are ribbons, ears and tails
+constexpr int kBeside = 8;                 // so far around a button one looks for the end of its touch area
 
 constexpr Vec2 kTipOfHand{0.33f, 0.893f};  // in its picture
 // These lead from one thing to another, and are seldom on either.
@@ -54,7 +56,8 @@ bool CoversTheScreen(const Object& element) {
   if (!element.Rectangle()) return false;
   const auto corners = element.Rectangle()->WorldCorners();
   const Vec2 room = Screen::Size() * 0.03f;
-  return corners[0].x <= room.x && corners[0].y <= room.y && corners[2].x >= Screen::Size().x - room.x && corners[2].y >= Screen::Size().y - room.y;
+  return corners[0].x <= room.x && corners[0].y <= room.y && corners[2].x >= Screen::Size().x - room.x &&
+         corners[2].y >= Screen::Size().y - room.y;
 }
 
 }  // namespace
@@ -117,7 +120,8 @@ class Watcher::Glance {
         if (!body->IsInside(wished->object()) || !thing.isAsked || thing.places.empty()) continue;
         const Object* over = AnswerAt(MiddleOf(thing.places)).handler;  // often the pet, which is on its way there
         if (IsCutOff(thing)) watcher_.told_[PathOf(*body)] = "is wished for, and cut off in the first view";
-        else if (over && IsOnScreen(*over)) watcher_.told_[PathOf(*body)] = "is wished for, and lies under " + PathOf(*over) + " in the first view";
+        else if (over && IsOnScreen(*over))
+          watcher_.told_[PathOf(*body)] = "is wished for, and lies under " + PathOf(*over) + " in the first view";
       }
     }
   }
@@ -149,7 +153,8 @@ class Watcher::Glance {
     EachRunning<Graphic>([&](Graphic& one) {
       if (!one.catchesHits || !Surroundings::Of(one.object()).catchesHits) return;
       handlers_.insert(HandlerOf(&one.object()));
-      if (IsOnScreen(one.object()) && CoversTheScreen(one.object()) && (!cover_ || drawn_.IsOver(one.object(), *cover_))) cover_ = &one.object();
+      if (IsOnScreen(one.object()) && CoversTheScreen(one.object()) && (!cover_ || drawn_.IsOver(one.object(), *cover_)))
+        cover_ = &one.object();
     });
     LayerMask touched{0};
     EachRunning<Camera>([&](Camera& camera) { touched.bits |= camera.layers.bits & camera.touchLayers.bits; });
@@ -170,7 +175,7 @@ class Watcher::Glance {
   // A thing's touch area often hangs below its picture.
   const Object* BodyOf(const Object& handler) const {
     if (shown_.contains(&handler)) return &handler;
-    const Object* at = handler.Parent();
+    const Object* at = handler.Get<SortingGroup>() ? nullptr : handler.Parent();  // who is out of sight isn't what they hide in
     while (at && drawn_.Size(*at) == 0) at = at->Get<SortingGroup>() ? nullptr : at->Parent();
     return at;
   }
@@ -218,7 +223,7 @@ class Watcher::Glance {
     int size = 0;
     for (const auto& [object, its] : thingOf_)
       if (its == &thing) size += drawn_.Size(*object);
-    const bool hides = thing.body->Get<FindBunnies::Bunny>();  // and is to be found by what peeps out
+    const bool hides = thing.body->Get<FindBunnies::Bunny>();                // and is to be found by what peeps out
     if (static_cast<int>(thing.places.size()) * 2 < size && !hides) return;  // its neighbours hide it
     if (IsOnScreen(*thing.body)) LookBeside(thing), LookAtRims(*thing.body);
     else if (IsCutOff(thing)) return;  // another view shows it better
@@ -262,7 +267,8 @@ class Watcher::Glance {
         if (handler && handler->IsInside(*button.body)) ++taken[other];
       }
     for (const auto& [other, count] : taken)
-      if (count >= kFingertip) watcher_.told_[PathOf(*button.body)] = "takes the taps of " + PathOf(*other->body) + ", which one sees beside it";
+      if (count >= kFingertip)
+        watcher_.told_[PathOf(*button.body)] = "takes the taps of " + PathOf(*other->body) + ", which one sees beside it";
   }
   bool IsNear(const std::set<int>& places, int x, int y) const {
     for (int down = -2; down <= 2; ++down)
@@ -280,16 +286,24 @@ class Watcher::Glance {
       const Object* other = AnswerAt(middle).handler;
       if (other && other->Get<FindBunnies::Bunny>()) return "";  // who hides behind it is found first
       const Vec2 at = drawn_.At(middle) / Screen::Size() * 100.0f;
-      return (other ? "answers as " + PathOf(*other) : "doesn't answer") + Format(" in its middle, at {0:0} % and {1:0} % of the window", at.x, at.y);
+      return (other ? "answers as " + PathOf(*other) : "doesn't answer") +
+             Format(" in its middle, at {0:0} % and {1:0} % of the window", at.x, at.y);
     }
-    int large = 0;
-    for (const int place : thing.places)
-      if (answers(place) && ++large == kFingertip) return "";
+    int large = 0, free = 0;
+    for (const int place : thing.places) {
+      const Object* handler = AnswerAt(place).handler;
+      if (handler && (handler->Get<FindBunnies::Bunny>() || (IsOnScreen(*handler) && !IsOnScreen(*thing.body)))) continue;
+      ++free, large += answers(place);
+    }
+    if (free >= kFingertip && static_cast<float>(large) < static_cast<float>(free) * kMost)
+      return Format("answers on {0} of {1} places where one sees it", large, free);
+    if (large >= kFingertip) return "";
     // Touch areas may be larger than a small picture.
     const int column = middle % drawn_.Columns(), row = middle / drawn_.Columns();
     large = 0;
     for (int y = std::max(0, row - 4); y <= std::min(drawn_.Rows() - 1, row + 4); ++y)
-      for (int x = std::max(0, column - 4); x <= std::min(drawn_.Columns() - 1, column + 4); ++x) large += answers(y * drawn_.Columns() + x);
+      for (int x = std::max(0, column - 4); x <= std::min(drawn_.Columns() - 1, column + 4); ++x)
+        large += answers(y * drawn_.Columns() + x);
     return large >= kFingertip ? "" : "answers on less than a fingertip";
   }
 
@@ -333,7 +347,21 @@ void Watcher::Look(bool isFirstView) {
 void Watcher::LookAround(Driver& play) {
   Look(true);
   LookThroughLists(play);
-  if (CameraMovementController::instance && !GameManager::instance->InputShouldBeBlocked()) LookAlong(play);
+  if (GameManager::instance->InputShouldBeBlocked()) return;
+  if (CameraMovementController::instance) LookAlong(play);
+  if (FindBunnies::CameraMovementController::instance) LookAlongTheFair(play);
+}
+
+void Watcher::LookAlongTheFair(Driver& play) {
+  const auto& view = *FindBunnies::CameraMovementController::instance;
+  const Vec3 start = view.object().Position();
+  for (float x = view.MinX(); x < view.MaxX() + kStep; x += kStep) {
+    view.object().SetPosition({x, start.y, start.z});  // it stays within its bounds by itself
+    play.Frames(2);
+    Look();
+  }
+  view.object().SetPosition(start);
+  play.Frames(2);
 }
 
 void Watcher::LookAlong(Driver& play) {

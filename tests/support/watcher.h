@@ -25,7 +25,7 @@ class Watcher {
   void Look(bool isFirstView = false);
   void LookAround(engine::Driver& play);  // all over a scene that is wider than the window, and in all lists
   std::vector<std::string> Told() const;
-  std::vector<std::string> ToldOfPanels() const;  // and hands and bubbles, which are right or wrong in any view
+  std::vector<std::string> ToldOfPanels() const;                   // and hands and bubbles, which are right or wrong in any view
   int Things() const { return static_cast<int>(things_.size()); }  // so many were seen that can be touched
   int Looks() const { return looks_; }
   bool HasSeen(const engine::Object& thing) const { return things_.contains(&thing); }
@@ -39,6 +39,7 @@ class Watcher {
   };
   void LookThroughLists(engine::Driver& play);
   void LookAlong(engine::Driver& play);
+  void LookAlongTheFair(engine::Driver& play);
   const engine::Object* within_;
   std::map<const engine::Object*, Thing> things_;
   std::set<const engine::ScrollView*> lists_;  // it has looked through them
