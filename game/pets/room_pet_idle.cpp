@@ -275,7 +275,7 @@ void RoomPetBehaviour::OnStroked() {
   Sounds::SoundsController::PlayShot(Format(isAsleep ? "VQ-{0}-snore" : "VQ-{0}-happy", EnumName(species)));
   if (isAsleep) return;
   SetRandomHappyEmotion(true);
-  if (currentState == State::Idling) ComeCloser();
+  if (currentState == State::Idling && !birthdayEnabled) ComeCloser();
 }
 
 // Another grown pet that has not met anybody for a while.
