@@ -23,6 +23,19 @@ void SetPace(PetBehaviour& pet, float speed) {
   if (pace > 0 && size > 0) steps->speed = speed / (pace * size);
 }
 
+// Where a pet wanders: in the picture, unless so many are there that they would hide each other. Then it may also be next door.
+Vec2 WhereThereIsRoom(const PetBehaviour& pet, const WalkBoundsManager& floor) {
+  constexpr int kCompany = 4;
+  const auto [left, right] = floor.GetXClamp();
+  const auto isThere = [&, left = left, right = right](const Ref<PetBehaviour>& one) {
+    return one && one != &pet && one->Position().x > left && one->Position().x < right;
+  };
+  const auto pets = PetBehaviour::Everybody();
+  if (std::count_if(pets.begin(), pets.end(), isThere) < kCompany) return {left, right};
+  const float oneEnd = floor.from->Position().x, otherEnd = floor.to->Position().x;
+  return {std::max(std::min(oneEnd, otherEnd), 2 * left - right), std::min(std::max(oneEnd, otherEnd), 2 * right - left)};
+}
+
 Vec3 InView(float fromX, float toX, Vec3 atDepthOf) {
   const Camera* camera = Camera::Main();
   if (!camera) return atDepthOf;
@@ -287,6 +300,11 @@ float PetBehaviour::RoomAround(Vec3 place) const {
     const Vec2 half = one->radius > 0 ? Vec2(one->radius) : one->size * 0.5f;
     least = std::min(least, glm::length(glm::max(Vec2(way.x - half.x, (way.z - half.y) * kSeenDepth), Vec2(0))));
   }
+  for (const auto& other : Everybody()) {  // who is on its way will stand there
+    if (!other || other.get() == this || !other->IsPetWalkingOrFlying()) continue;
+    const Vec3 way = other->agent->Destination() - place;
+    least = std::min(least, glm::length(Vec2(way.x, way.z * kSeenDepth)));
+  }
   return least;
 }
 
@@ -294,7 +312,7 @@ void PetBehaviour::RandomizeWalkTarget(Vec2 clampX, Vec2 clampZ) {
   if (IsState({State::Sleeping, State::Hatching})) return;
   Log::MessageFormat(LogArea::Movement, "[{0}] Randomize walk target!", Name(), Colors::green);
   if (WalkBoundsManager* bounds = WalkBoundsManager::instance.get()) {
-    if (clampX == Vec2(0)) clampX = {bounds->GetXClamp().first, bounds->GetXClamp().second};
+    if (clampX == Vec2(0)) clampX = WhereThereIsRoom(*this, *bounds);
     if (clampZ == Vec2(0)) clampZ = {bounds->GetZClamp().first, bounds->GetZClamp().second};
   }
   const auto draw = [&] {
@@ -303,8 +321,10 @@ void PetBehaviour::RandomizeWalkTarget(Vec2 clampX, Vec2 clampZ) {
     return Vec3(WantsToBeSeen() ? InView(0.2f, 0.8f, Position()).x : x, Position().y, z);
   };
   Vec3 target = draw();
-  for (int i = 0; i < 8 && RoomAround(target) < PET_WIDTH; ++i)
-    if (const Vec3 other = draw(); RoomAround(other) > RoomAround(target)) target = other;
+  constexpr float kAFewSteps = 2;  // less is no walk
+  const auto room = [&](Vec3 place) { return glm::distance(place, Position()) < kAFewSteps ? 0 : RoomAround(place); };
+  for (int i = 0; i < 12 && room(target) < PET_WIDTH; ++i)
+    if (const Vec3 other = draw(); room(other) > room(target)) target = other;
   if (WantsToBeSeen()) {
     canSetEmotion = true;
   } else if (breed == Breed::rainbowCorgi) {

@@ -11,6 +11,8 @@ namespace {
 
 const Vec3 STRAIGHT_ON(4, 2, 0);  // from its feet
 
+constexpr float LONGEST_ASKING = 40, STANDS_WHILE_ASKING = 18;  // seconds
+
 // What is dragged past, the finger, a pet that is on its way here; none: nothing. `spot` is put where the finger is.
 Object* WhatComesBy(const RoomPetBehaviour& pet, Object& spot) {
   constexpr float kNear = 5;
@@ -91,7 +93,9 @@ bool RoomPetBehaviour::StartSomething() {
                        EnumName(breed), Colors::red);
     return true;
   }
-  if (timeSinceLastIdleAction < IDLE_ACTION_COOLDOWN || currentNeed) return false;
+  // One that nobody hears goes and plays, and asks again afterwards.
+  const bool asks = currentNeed && (timeSinceLastNeed < LONGEST_ASKING || !TutorialFinished());
+  if (timeSinceLastIdleAction < IDLE_ACTION_COOLDOWN || asks) return false;
   std::vector<ActionControllerBase*> actions = ActionControllerBase::GetAllAvailableActions(IsAdult());
   StayAround(actions);
   timeSinceLastIdleAction = 0;
@@ -159,7 +163,8 @@ bool RoomPetBehaviour::StartSpecialActionSequence() {
 void RoomPetBehaviour::StartWalkingSequence() {
   const Camera* camera = Camera::Main();
   const float place = camera ? camera->WorldToViewport(Position()).x : -1;
-  if (currentFeeling == Feeling::Sad && place > 0.1f && place < 0.9f) return;  // it wants to be seen; one that is elsewhere comes
+  // Who is sad wants to be seen: one that is elsewhere comes, one that is here only shifts now and then.
+  if (currentFeeling == Feeling::Sad && place > 0.1f && place < 0.9f && timeSinceLastWalking < STANDS_WHILE_ASKING) return;
   RandomizeWalkTarget();
   timeSinceLastWalking = 0;
 }
@@ -270,7 +275,7 @@ void RoomPetBehaviour::OnStroked() {
   Sounds::SoundsController::PlayShot(Format(isAsleep ? "VQ-{0}-snore" : "VQ-{0}-happy", EnumName(species)));
   if (isAsleep) return;
   SetRandomHappyEmotion(true);
-  if (currentState == State::Idling) ComeCloser();
+  if (currentState == State::Idling && !birthdayEnabled) ComeCloser();
 }
 
 // Another grown pet that has not met anybody for a while.

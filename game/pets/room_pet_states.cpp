@@ -90,7 +90,7 @@ void RoomPetBehaviour::WalkTargetReached() {
   if (currentState != State::WalkingToAction || !currentActionController) return SetToIdle(true);
   const State type = GetStateAfterWalking();
   const float nearEnough = currentActionController->nearEnough;
-  if (nearEnough < kInfinity && !EnsureTargetReachedIsCorrect(nearEnough)) return;
+  if (nearEnough < kInfinity && !EnsureTargetReachedIsCorrect(nearEnough)) return SetCurrentNeed();  // it still wants what it came for
   if (currentActionController->glides) {
     const Vec3 start = currentActionController->GetActionStartPosition(*this);
     if (glm::distance(Position(), start) > 0.01f) {

@@ -1,6 +1,7 @@
 #include "game/things/object_taps.h"
 
 #include "game/core/session/game_manager.h"
+#include "game/core/session/taps.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/pets/room_pet_behaviour.h"
@@ -60,7 +61,7 @@ void ObjectClickHandler::OnPointerClick(PointerEvent&) {
   if (restartSameAnimOnClick) animationsController->SetEmptyAnimation(clickTrack);
   if ((waitForAnimationToFinish && isPlayingAnim_) || (actionController && !actionController->CanPetBeSnappedOn())) return;
   const std::string variant = Variant(clickAnimationsIndices), idle = Variant(idleAnimationsIndices), name = clickAnimationName + variant;
-  if (GameManager::instance->InputShouldBeBlocked() || animationsController->IsAnimationPlaying(clickTrack, name)) return;
+  if (!TapsAreHeard() || animationsController->IsAnimationPlaying(clickTrack, name)) return;
   timeSinceLastInterIdle_ = 0;
   HapticFeedbackController::Pulse(HapticDuration::Light);
   Sounds::SoundsController::PlayShot(clickAnimationSound.empty() ? "VQ-" + clickAnimationName : clickAnimationSound + variant);

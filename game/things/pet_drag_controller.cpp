@@ -1,6 +1,7 @@
 #include "game/things/pet_drag_controller.h"
 
 #include "game/core/session/game_manager.h"
+#include "game/core/session/taps.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/pets/room_pet_behaviour.h"
@@ -37,7 +38,7 @@ void PetDragController::OnPointerUp(PointerEvent& event) {
 
 // Also for pets that may not be taken now, in their bed or bath.
 void PetDragController::OnPointerClick(PointerEvent&) {
-  if (!wasCarried_ && petBehaviour && !GameManager::instance->InputShouldBeBlocked()) petBehaviour->OnStroked();
+  if (!wasCarried_ && petBehaviour && TapsAreHeard()) petBehaviour->OnStroked();
 }
 
 // --- carrying -----------------------------------------------------------------------------------

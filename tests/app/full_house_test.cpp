@@ -39,6 +39,28 @@ TEST_F(FullHouse, YoungPetsAskInTurn) {
   });
 }
 
+// The player has gone to fetch a drink.
+TEST_F(FullHouse, WhoIsNotHeardPlaysOnAndAsksAgain) {
+  Session([&] {
+    Room room("CatRoom", false, data);
+    room.Gather(State::Eating);
+    Room::Activity(State::Box).actionAccessType = ActionControllerBase::ActionAccessType::Randomizable;
+    room.Wish(State::Eating);
+    bool plays = false, asksAgain = false;
+    Vec3 stands = room.pet->Position();
+    int still = 0, longest = 0;
+    for (int second = 0; second < 120 && !asksAgain; ++second) {
+      room.play.Wait(1);
+      plays |= room.pet->GetCurrentState() == State::Box;
+      asksAgain = plays && room.pet->GetUiModule()->NeedTagIsActive();
+      still = glm::distance(std::exchange(stands, room.pet->Position()), room.pet->Position()) > 0.01f ? 0 : still + 1;
+      longest = std::max(longest, still);
+    }
+    EXPECT_TRUE(asksAgain) << "played: " << plays;
+    EXPECT_LE(longest, 25) << "stood still";
+  });
+}
+
 // The toilet is at one end of the room, the dog and the player are at the other. Then the player looks elsewhere.
 TEST_F(FullHouse, NobodyIsGoneForLong) {
   Session([&] {

@@ -133,11 +133,30 @@ TEST_P(BirthdayParty, MayBeLeftAtAnyMoment) {
   });
 }
 
-TEST_P(BirthdayParty, EndsWithAPresentThatAnswersAndStaysShut) {
+// The game stands still meanwhile, and nobody is carried off; but all one touches answers, up to the present in the end, which stays shut.
+TEST_P(BirthdayParty, AnswersWhoeverTapsThere) {
   Session([&] {
     Room play(data);
     play.Hatch(play.pet);
     play.pet.StartBirthday();
+    std::string heard;
+    engine::Overheard::onClip.Add(engine::Program(), [&](const AudioSource&, const AudioClip& clip) { heard += clip.name + " "; });
+    const auto tap = [&](Vec3 place) {
+      heard.clear();
+      play.TapAt(Vec2(Camera::Main()->WorldToScreen(place)));
+      play.Frames(5);
+    };
+    ASSERT_TRUE(play.WaitUntil([&] { return play.Find("Party/Interface/Frame/Skip")->IsActiveInHierarchy(); }, 5));
+    play.Wait(1);
+    tap(play.Find("Party/Decorations/Balloons Left")->ToWorld({0, 4, 0}));
+    EXPECT_NE(heard.find("squeaky"), std::string::npos) << heard;
+    const auto hearts = [&] { return play.pet.object().GetAllInChildren<engine::Particles>().size(); };
+    const auto before = hearts();
+    const Vec3 stands = play.pet.Position();
+    tap(play.pet.GetAnimControl()->object().ToWorld({0, 1.5f, 0}));
+    EXPECT_GT(hearts(), before) << "the pet whose party it is doesn't mind who strokes it";
+    EXPECT_EQ(play.pet.Position(), stands);
+
     const auto lies = [] {
       const auto* present = engine::Scenes::Active().Get<CoinGiftBoxEntity>();
       return present && present->object().Position().y < 0.01f;
@@ -145,12 +164,8 @@ TEST_P(BirthdayParty, EndsWithAPresentThatAnswersAndStaysShut) {
     ASSERT_TRUE(play.WaitUntil(lies, 40));
     play.Wait(0.5f);
     ASSERT_TRUE(Party().IsBirthdayActive());
-    std::string heard;
-    engine::Overheard::onClip.Add(engine::Program(), [&](const AudioSource&, const AudioClip& clip) { heard += clip.name + " "; });
     const int coins = CoinsInBoxes(GetParam().room);
-    play.TapAt(
-        Vec2(Camera::Main()->WorldToScreen(engine::Scenes::Active().Get<CoinGiftBoxEntity>()->object().Position() + Vec3(0, 0.6f, 0))));
-    play.Frames(5);
+    tap(engine::Scenes::Active().Get<CoinGiftBoxEntity>()->object().Position() + Vec3(0, 0.6f, 0));
     EXPECT_NE(heard.find("toy-click"), std::string::npos) << heard;
     EXPECT_EQ(CoinsInBoxes(GetParam().room), coins);
   });

@@ -1,6 +1,6 @@
 #include "game/core/life/tap_rings.h"
 
-#include "game/core/session/game_manager.h"
+#include "game/core/session/taps.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/view/camera_movement_controller.h"
 
@@ -18,7 +18,7 @@ void TapRings::Answer(const PointerEvent& tap) {
     if (!tap.target->GetInParents<Button>()) Sounds::SoundsController::PlayShot(knock);
     return;
   }
-  if (GameManager::instance->InputShouldBeBlocked()) return;
+  if (!TapsAreHeard()) return;
   PerspectiveRaycaster* raycaster = PerspectiveRaycaster::instance.get();
   if (!raycaster) return;
   if (Object* made = engine::Templates::Make(ring, nullptr)) {

@@ -1,6 +1,6 @@
 #include "game/core/skeleton/skeleton_components.h"
 
-#include "game/core/session/game_manager.h"
+#include "game/core/session/taps.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 
 REGISTER_COMPONENT(AnimationPlayerOnStart).Check([](auto& player, auto& context) {
@@ -57,7 +57,7 @@ void PeriodicAnimationPlayer::PlayAnimation() {
 
 void ClickAnimationPlayer::OnPointerClick(PointerEvent&) {
   auto* control = Get<AnimationsController>();
-  if (!control || GameManager::instance->InputShouldBeBlocked()) return;
+  if (!control || !TapsAreHeard()) return;
   HapticFeedbackController::Pulse(HapticDuration::Light);
   for (const ClickAnim& click : clickAnims) {
     const int track = click.trackIndex;

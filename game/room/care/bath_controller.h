@@ -22,7 +22,7 @@ class BathController : public Activity {
   Ref<engine::Particles> bubblesParticleSystem;
   MORE_FIELDS(Activity, parent, NEEDED(animationsController), clickCollider, bathRenderer, bathSponge, audioSource, bubblesParticleSystem)
 
-  BathController() { nearEnough = 0.3f, needsMouth = true; }
+  BathController() { nearEnough = 1.2f, glides = true, needsMouth = true; }
   void OnCreated() override;
   void ResetObject() override;
   bool IsSpongeActive() const;

@@ -15,7 +15,7 @@ class FeederController : public Activity {
   MORE_FIELDS(Activity, NEEDED(animationsController), clickCollider, parent, petRotation, refillTime)
 
   // Somebody who stands beside the bowl keeps a pet a little away from its place: then it slides there.
-  FeederController() { nearEnough = 0.5f, glides = true, needsMouth = true; }
+  FeederController() { nearEnough = 1.2f, glides = true, needsMouth = true; }
   void AssignPetToAction(PetBehaviour& pet) override;
   void ResetObject() override;
 

@@ -1,7 +1,7 @@
 #include "game/room/company/close_up_wrapper.h"
 
 #include "game/core/save/saved_stats.h"
-#include "game/core/session/game_manager.h"
+#include "game/core/session/taps.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
@@ -136,7 +136,7 @@ void CloseUpController::End() {
 }
 
 void CloseUpController::OnPointerDown(PointerEvent&) {
-  if (GameManager::instance->InputShouldBeBlocked()) return;
+  if (!TapsAreHeard()) return;
   LetCameraMove(false);
   if (!isActive_ || !pet_) return;
   lastTouched_ = Time::Now();

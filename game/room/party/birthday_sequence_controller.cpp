@@ -324,6 +324,7 @@ void BirthdaySequenceController::PreparePets() {
     }
     pet->SetBirthdayEnabled(true);
     pet->RemoveFromAction(false);
+    if (pet->petDragController) pet->petDragController->SetEnabled(true);  // for taps; nobody is carried while the game stands still
     if (pet == jubilee_.get()) {
       PutHatOn(*pet, jubileeHat);
       pet->SetState(State::Idling);

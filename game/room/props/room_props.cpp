@@ -2,6 +2,7 @@
 
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/game_manager.h"
+#include "game/core/session/taps.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
@@ -40,7 +41,7 @@ void ChristmasTreeController::OnPointerClick(PointerEvent&) {
 // --- curtains -----------------------------------------------------------------------------------
 
 void CurtainsController::OnPointerClick(PointerEvent&) {
-  if (GameManager::instance->InputShouldBeBlocked()) return;
+  if (!TapsAreHeard()) return;
   isClosed_ = !isClosed_;
   animControl->SetAnimation(isClosed_ ? "close" : "open", 0);
 }

@@ -6,7 +6,7 @@
 class LavaLampController : public Toy {
  public:
   MORE_FIELDS(Toy)
-  LavaLampController() { nearEnough = 0.3f, glides = true; }
+  LavaLampController() { nearEnough = 1.2f, glides = true; }
 
  protected:
   void Rest() override { animationsController->SetAnimation("idle" + std::to_string(Random::Range(1, 3)), 0).SetLoop(); }

@@ -6,7 +6,7 @@
 class PianoController : public Toy {
  public:
   MORE_FIELDS(Toy)
-  PianoController() { nearEnough = 0.3f, glides = true; }
+  PianoController() { nearEnough = 1.2f, glides = true; }
 
  protected:
   void Rest() override { animationsController->SetAnimation("piano1idle", 0).SetLoop(); }

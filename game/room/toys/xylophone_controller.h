@@ -9,7 +9,7 @@ class XylophoneController : public Toy {
 
   Ref<Object> adultPlace, childPlace;
   MORE_FIELDS(Toy, adultPlace, childPlace)
-  XylophoneController() { nearEnough = 0.3f, glides = true, needsMouth = true; }
+  XylophoneController() { nearEnough = 1.2f, glides = true, needsMouth = true; }
   Vec3 GetActionStartPosition(PetBehaviour& pet) override { return (pet.IsAdult() ? adultPlace : childPlace)->Position(); }
 
  protected:
