@@ -105,9 +105,10 @@ void GiftBoxController::PrepareGifts() {
     const GiftBox box = giftBoxes[i];
     if (box.isClothes) reachedClothes += level <= currentLevel_;
     else ShowGifts(box, level <= currentLevel_);
-    if (level == currentLevel_ && GiftStatus::HasRoomNewGifts(room)) ShowNewLevel(box);
   }
   SpawnMissingClothes(reachedClothes);
+  const auto newest = static_cast<std::size_t>(currentLevel_) - 1;
+  if (newest < giftBoxes.size() && GiftStatus::HasRoomNewGifts(room)) ShowNewLevel(giftBoxes[newest]);
   if (NavMeshController::instance) NavMeshController::instance->RebakeSurfaces();
 }
 
@@ -130,8 +131,12 @@ void GiftBoxController::ShowGifts(const GiftBox& box, bool reached) {
 // The level was gained elsewhere: the view goes to what it brought.
 void GiftBoxController::ShowNewLevel(const GiftBox& box) {
   GiftStatus::ResetRoomNewGiftStatus(room);
-  if (box.rewardObjects.empty() || !box.rewardObjects.front() || !CameraMovementController::instance) return;
-  CameraMovementController::instance->UpdateHorizontalPosition(box.rewardObjects.front()->object().Position().x, 0.2f);
+  const GiftBoxProgressHandler* progress = Progress();
+  if (!CameraMovementController::instance) return;
+  if (!box.rewardObjects.empty() && box.rewardObjects.front())
+    CameraMovementController::instance->UpdateHorizontalPosition(box.rewardObjects.front()->object().Position().x, 0.2f);
+  else if (box.isClothes && progress)  // its box lies in the middle of the floor
+    CameraMovementController::instance->UpdateHorizontalPosition((progress->spawnPosStart.x + progress->spawnPosEnd.x) / 2, 0.2f);
 }
 
 void GiftBoxController::SpawnMissingClothes(int reached) {

@@ -128,11 +128,15 @@ TEST_F(Calendars, PresentsForAnotherPlaceLeadThereUntilThePlayerHasBeenThere) {
   On(
       2026, 12, 6,
       [&](engine::Driver& play) {
+        PlayerController::instance->UnlockMapObject(MapObjectEnum::CatsRoom, 0);
+        PlayerController::instance->SetMapObjectToBuilt(MapObjectEnum::CatsRoom);
         ASSERT_TRUE(Opens(play, "Winter"));
         Unwrap(play, "Calendar/Winter/View/Days/6/Gold");  // a hat, and nobody dresses up on the map
         ASSERT_TRUE(play.WaitUntil([&] { return play.Find("Calendar/Stage/Dogs")->IsActive(); }, 8));
         play.Wait(3);
         EXPECT_TRUE(play.Find("HUD/Frame/Home/New")->IsActive());
+        EXPECT_TRUE(play.Find("HUD/Frame/Ways/Cats/New")->IsActive()) << "there is a wardrobe, too";
+        EXPECT_EQ(SavedStats::GetStat("BunniesRoom" + std::string(Stats::NEWS_IN_PLACE_SUFFIX)), 0) << "no house stands there";
       },
       "MainMap");
   const auto badge = [](engine::Driver& play) { return play.Find("HUD/Frame/Ways/Dogs/New")->IsActive(); };

@@ -5,6 +5,7 @@
 #include "engine/ui/painting.h"
 #include "game/core/branches.h"
 #include "game/core/panels/button_on_click.h"
+#include "game/core/panels/folding_button.h"
 #include "game/core/panels/panels_controller.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
@@ -12,6 +13,7 @@
 #include "game/economy/gift_box_visual.h"
 #include "rounds/player.h"
 #include "support/company.h"
+#include "support/hands.h"
 
 namespace visits {
 
@@ -19,10 +21,9 @@ using engine::EachRunning;
 
 namespace {
 
-constexpr engine::Vec2 kTipOfHand{0.33f, 0.893f};  // in its picture
-constexpr float kLongestRound = 240;               // seconds
-const std::set<std::string> kForParents = {"Pause", "Gear", "Club", "Settings", "Gate"}, kLeadingHands = {"Guide", "Drag"},
-                            kWaysOut = {"Close", "Home", "Exit", "Back"};
+constexpr float kLongestRound = 240, kLongestStay = 90;  // seconds
+const std::set<std::string> kForParents = {"Pause", "Gear", "Club", "Settings", "Gate"}, kWaysOut = {"Close", "Home", "Exit", "Back"},
+                            kWaysToPresents = {"Left", "Right"};
 
 bool IsForParents(const Object& object) { return kForParents.contains(object.Name()) || (object.Parent() && IsForParents(*object.Parent())); }
 Vec2 OnScreen(const Object& element, Vec3 place) {
@@ -36,6 +37,11 @@ const Object* WhoAnswers(const Object& touched) {
       if (component->IsRunning() && (component->Type().hooks & (Component::kPointerDown | Component::kPointerClick))) return at;
   return nullptr;
 }
+bool JustUnfolded(Vec2 at) {
+  const engine::Hit hit = engine::HitInterface(at);
+  const auto* button = hit.object ? hit.object->GetInParents<FoldingButton>() : nullptr;
+  return button && button->IsOpen();
+}
 bool Shines(const engine::Graphic& one) { return one.color.a * engine::Surroundings::Of(one.object()).alpha > 0.5f; }
 
 }  // namespace
@@ -43,23 +49,26 @@ bool Shines(const engine::Graphic& one) { return one.color.a * engine::Surroundi
 // --- what it sees -------------------------------------------------------------------------------
 
 void Child::LookForHands(std::vector<Sight>& sights) {
-  EachRunning<Image>([&](Image& one) {
-    if (!one.sprite.Name().starts_with("ui/panels:hint-hand") || !Shines(one) || kLeadingHands.contains(one.Name())) return;
-    const Box2 area = one.object().Rectangle()->Local();
-    const Vec2 tip = OnScreen(one.object(), one.object().ToWorld({area.min + area.Size() * kTipOfHand, 0}));
-    if (const engine::Hit hit = engine::HitInterface(tip); hit.object && IsForParents(*hit.object)) return;
-    if (IsSeen(tip)) sights.push_back({one.object().Parent() ? one.object().Parent()->Name() : one.Name(), "a hand points there", tip, 25 / (1 + 0.3f * static_cast<float>(followed_))});
-  });
+  for (const Vec2 tip : PointingHands()) {
+    engine::Hit hit = engine::HitInterface(tip);
+    if (!hit.object) hit = engine::HitWorld(tip);
+    if (!IsSeen(tip) || (hit.object && IsForParents(*hit.object))) continue;
+    const Object* thing = hit.object ? WhoAnswers(*hit.object) : nullptr;
+    if (thing && thing->Name() == "Generated Click Bounds") thing = thing->Parent();
+    sights.push_back({thing ? thing->Name() : "Hand", "a hand points there", tip, 25 / (1 + 0.3f * static_cast<float>(followed_))});
+  }
 }
 
 float Child::PullOf(const engine::Button& button, std::string& why) {
   const Object& object = button.object();
   const float size = object.WorldScale().x, before = std::exchange(sizes_[&object], size);
   const auto* canvas = object.GetInParents<engine::Canvas>();
-  if (kWaysOut.contains(object.Name())) return why = "it has seen enough", 0.3f + 0.25f * static_cast<float>(bored_);
+  if (kWaysOut.contains(object.Name()))
+    return why = "it has seen enough", 0.3f + 0.25f * static_cast<float>(bored_) + (Here() == Elsewhere && Time::Unscaled() - cameAt_ > kLongestStay ? 5 : 0);
   for (const Image* image : object.GetAllInChildren<Image>())
     if (image->sprite.Name() == "ui/panels:badge" && Shines(*image)) return why = "a badge", 2 + 2 * Curiosity(object.Name());
   if (canvas && canvas->IsInWorld()) return why = "a bubble", 6.0f;
+  if (kWaysToPresents.contains(object.Name())) return why = "a present that way", 6.0f;
   if (before > 0 && std::abs(size - before) > 0.002f * size) return why = "it moves", 1 + 2 * Curiosity(object.Name());
   return why = "just so", Curiosity(object.Name());
 }
@@ -71,9 +80,8 @@ bool Child::WantsToGo(const Object& object) const {
   const bool toGames = object.Name() == "Games" || (way && way->loadScene && object.Name() == "Play");
   if (toGames) return wasCalledToPlay_ || Share(Games) < 1 / 6.0f;
   const bool home = way && way->loadScene && (way->scene == Scenes::DogRoom || way->scene == Scenes::CatRoom || way->scene == Scenes::BunnyRoom);
-  if (home) return Share(Rooms) < 0.5f || Here() == Rooms;
-  if (way && way->loadScene) return Share(Rooms) > 0.5f;
-  return true;
+  if (!way || !way->loadScene || (home && Here() == Rooms)) return true;
+  return Here() == Rooms ? Share(Rooms) > 0.5f : Share(Rooms) < 0.5f || Time::Unscaled() - cameAt_ > kLongestStay;
 }
 
 void Child::LookAtButtons(std::vector<Sight>& sights) {
@@ -136,19 +144,21 @@ float Child::Share(Place place) const {
 void Child::Do() {
   const double begin = Time::Unscaled();
   const Place place = Here();
+  if (std::exchange(where_, ScenesManagement::GetActiveSceneName()) != ScenesManagement::GetActiveSceneName()) cameAt_ = begin;
   if (place == Games) {
     PlayGame();
   } else {
     const std::string where = ScenesManagement::GetActiveSceneName() + (GameManager::instance->InputShouldBeBlocked() ? " panel" : "") +
                               (ActiveBranch::IsAnyBranchActive() ? " mode" : "");
     if (std::exchange(scene_, where) != where) bored_ = 0;
-    if (++bored_; place == Elsewhere && Share(Elsewhere) > 1 / 3.0f) bored_ += 4;
+    ++bored_;
     Care();
     const std::vector<Sight> sights = LookAround();
     std::vector<double> pulls{place == Rooms ? 2.0 : 1.0};
     for (const Sight& one : sights) pulls.push_back(one.pull);
     const int chosen = std::discrete_distribution<int>(pulls.begin(), pulls.end())(dice_);
     if (chosen == 0) {
+      idea_ = "a look around";
       DragView();
     } else {
       const Sight& sight = sights[static_cast<std::size_t>(chosen - 1)];
@@ -157,6 +167,7 @@ void Child::Do() {
       if (sight.why == "a hand points there") ++followed_, followedAt_ = begin;
       if (sight.what == "Games" && sight.why != "just so") wasCalledToPlay_ = true;
       play_.TapAt(sight.at);
+      if (JustUnfolded(sight.at) && Chance(3) > 0) play_.Wait(0.6f), play_.TapAt(sight.at);  // it still wants what it saw there
     }
   }
   play_.Wait(0.6f + static_cast<float>(Chance(20)) / 10);

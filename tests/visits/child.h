@@ -44,7 +44,8 @@ class Child {
   std::mt19937 dice_;
   std::map<Place, double> spent_;
   std::map<const engine::Object*, float> sizes_;  // at the last look: what pulses has another now
-  std::string idea_ = "nothing yet", scene_;
+  std::string idea_ = "nothing yet", scene_, where_;
+  double cameAt_ = 0;  // where it is now
   std::map<std::string, int> tried_;  // what nothing calls to is tried more often while it is new
   bool wasCalledToPlay_ = false;      // by a hand
   int followed_ = 0;                  // a hand that leads nowhere is followed less for a minute

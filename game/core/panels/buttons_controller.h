@@ -20,7 +20,7 @@ class ButtonsController : public MonoSingleton<ButtonsController> {
   // In the dog room the arcade's minimum is one of the tutorial, not of the level.
   static constexpr int DOGS_MIN_LEVEL_FOR_ARCADE = 3, CATS_MIN_LEVEL_FOR_ARCADE = 3, BUNNIES_MIN_LEVEL_FOR_ARCADE = 3;
   static constexpr int MIN_TUTORIAL_PROGRESS_FOR_CONFETTI = 4, MIN_LEVEL_FOR_SANCTUARY = 5;
-  static constexpr float LONGEST_WITHOUT_GIFT = 180;  // seconds; then the games call, whatever else there is to do
+  static constexpr float LONGEST_WITHOUT_GIFT = 150;  // seconds; then the games call, whatever else there is to do
 
   Ref<Object> shopButton, dressUpButton, arcadeButton;
   Ref<Pulsate> dressUpPulsate, arcadePulsate;

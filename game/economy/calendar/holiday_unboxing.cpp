@@ -29,8 +29,14 @@ void GiveItem(const std::string& name) {
 RoomType RoomOf(Scenes scene) {
   return scene == Scenes::CatRoom ? RoomType::CatsRoom : scene == Scenes::BunnyRoom ? RoomType::BunniesRoom : RoomType::DogsRoom;
 }
-// None while the player stands beside one; nobody dresses up on the map.
-std::optional<RoomType> NearestWardrobe() { return ScenesManagement::IsRoomScene() ? std::nullopt : std::optional(RoomType::DogsRoom); }
+// Whatever is worn fits everybody, and nobody dresses up on the map: there it is for all rooms that can be entered.
+std::vector<RoomType> OtherWardrobes() {
+  if (ScenesManagement::IsRoomScene()) return {};  // the player stands beside one
+  std::vector<RoomType> rooms{RoomType::DogsRoom};
+  if (PlayerController::instance->IsMapObjectBuilt(MapObjectEnum::CatsRoom)) rooms.push_back(RoomType::CatsRoom);
+  if (PlayerController::instance->IsMapObjectBuilt(MapObjectEnum::BunniesRoom)) rooms.push_back(RoomType::BunniesRoom);
+  return rooms;
+}
 
 }  // namespace
 
@@ -129,11 +135,11 @@ Routine HolidayUnboxing::Fly(Ref<Object> thing, Ref<Object> goal) {
   thing->SetLocalScale(size);
 }
 
-// What is for another place lies behind the way there, which wears a badge from now on.
+// What is for other places lies behind the ways there, which wear badges from now on.
 Object* HolidayUnboxing::GoalOf(const Present& present) const {
-  if (present.place && !ScenesManagement::IsActiveScene(*present.place)) {
-    NavigationButtonNotification::ShowNotification(*present.place);
-    return ways.at(static_cast<std::size_t>(*present.place)).get();
+  if (!present.places.empty() && !ScenesManagement::IsActiveScene(present.places.front())) {
+    for (const RoomType place : present.places) NavigationButtonNotification::ShowNotification(place);
+    return ways.at(static_cast<std::size_t>(present.places.front())).get();
   }
   for (const Goal& goal : goals)
     if (goal.rewardType == present.type) return goal.place.get();
@@ -162,7 +168,7 @@ HolidayUnboxing::Present HolidayUnboxing::GiveOne(const PassReward& reward) {
       if (!reward.clothesAttachment || player.ItemPurchased(reward.clothesAttachment.Name())) break;
       GiveItem(reward.clothesAttachment.Name());
       if (GiftBoxProgressHandler::instance) GiftBoxProgressHandler::instance->TryToShowDressupNotification();
-      return {RewardType::Clothes, reward.clothesAttachment->GetThumbnail(), 0, NearestWardrobe()};
+      return {RewardType::Clothes, reward.clothesAttachment->GetThumbnail(), 0, OtherWardrobes()};
     }
     case RewardType::Confetti: {
       if (!giveConfetti) break;
@@ -174,7 +180,7 @@ HolidayUnboxing::Present HolidayUnboxing::GiveOne(const PassReward& reward) {
       const auto* decor = looks ? looks->GetRandomLockedDecor() : nullptr;
       if (!decor) break;
       looks->UnlockTheme(*decor, Decor::Theme::Cash1);
-      return {RewardType::Decor, (*decor)->GetItemThemeChangeData(Decor::Theme::Cash1).buttonImage, 0, (*decor)->room};
+      return {RewardType::Decor, (*decor)->GetItemThemeChangeData(Decor::Theme::Cash1).buttonImage, 0, {(*decor)->room}};
     }
     case RewardType::Pet: {
       const std::string breed = EnumName(reward.pet);
@@ -182,7 +188,7 @@ HolidayUnboxing::Present HolidayUnboxing::GiveOne(const PassReward& reward) {
       SavedStats::SetStat(breed + "_" + Stats::HATCH_CONFIRMED, 1);
       GiveItem(breed);
       DressPet(reward);
-      return {RewardType::Pet, {}, 0, RoomOf(reward.petRoom)};
+      return {RewardType::Pet, {}, 0, {RoomOf(reward.petRoom)}};
     }
   }
   return GiveCoins(reward);

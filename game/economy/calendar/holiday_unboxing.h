@@ -48,8 +48,8 @@ class HolidayUnboxing : public Component {
   struct Present {
     RewardType type = RewardType::Coins;
     Asset<Sprite> picture;
-    int amount = 0;                                      // shown beside it
-    std::optional<Decor::DataHandling::RoomType> place;  // where it will be found; none: here
+    int amount = 0;                                     // shown beside it
+    std::vector<Decor::DataHandling::RoomType> places;  // where it will be found; none: here
   };
   Routine Perform(Ref<HolidayPassCard> card);
   Object* Show(const Present& present, std::size_t place);
