@@ -140,10 +140,13 @@ void SceneFPSTracker::ShowResult(const std::string& text) {
     container.Add<engine::Canvas>();
     engine::Object& label = engine::Object::Create("Text", &container);
     auto& place = label.Add<engine::Rectangle>();
-    place.SetAnchors({1, 1}, {1, 1});
-    place.SetPosition({-230, -200});
+    place.SetAnchors({0, 1}, {1, 1});  // as wide as the screen: names of places are long
+    place.SetPosition({0, -200});
+    place.SetSize({-80, 60});
     debugText = label.Add<engine::Text>();
     debugText->fontSize = 30;
+    debugText->fitDownTo = 16;
+    debugText->align = engine::Align::MiddleRight;
     debugText->bold = true;
     debugText->wrap = debugText->catchesHits = false;
   }

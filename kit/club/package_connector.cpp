@@ -46,7 +46,7 @@ struct QuillonSubscriptionTest : IntegrationTest {
 
 [[maybe_unused]] const bool isClubKnown =
     IntegrationTest::Register<QuillonSubscriptionTest>("QuillonSubscriptionTest") &&
-    PackageVersions::Add(40, {{"Quillon Subscription", "3.0.222", {{2024, 6, 18}}}, {"Google Play Services", "18.0.0"}});
+    PackageVersions::Add(4, {{"Quillon Subscription", "3.0.222", {{2024, 6, 18}}}, {"Google Play Services", "18.0.0"}});
 
 }  // namespace
 }  // namespace Quillon

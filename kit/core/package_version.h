@@ -18,7 +18,8 @@ struct PackageVersion {
 };
 
 struct PackageVersions {
-  // Packages are listed in the order of their numbers, whichever registers first.
+  // Packages are listed in the order of their numbers, whichever registers first: 1 Base, 2 Singular, 3 QuillPulse, 4 Subscription,
+  // 5 Haptics, 6 Firebase Analytics, 7 Firebase, 8 Ad Quality, 9 IronSource, 10 Kidoz, 11 SuperAwesome, 12 QuillAds, 13 Engine Analytics.
   static bool Add(int order, std::vector<PackageVersion> versions);
   static std::vector<PackageVersion> All();
 };

@@ -4,6 +4,8 @@
 #include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/economy/shop_controller.h"
+#include "game/minigames/scene/level_spawn_button.h"
+#include "tools/performance/test_panel.h"
 
 using Breed = PetTypes::Breed;
 
@@ -14,9 +16,14 @@ void TestCanvasController::OnCreated() {
   page_->FillWith([this](Page& page) { Fill(page); });
 }
 
+void TestCanvasController::ToggleEnableCanvas() {
+  canvas->SetActive(!canvas->IsActiveInHierarchy());
+  TestPanel::MakeRoomFor(*canvas, canvas->IsActive());
+}
+
 void TestCanvasController::Fill(Page& page) {
   const std::vector<Group> groups = Groups();
-  if (groups.empty()) return page.Text("Here is nothing to change.");
+  if (groups.empty()) return FillLevels(page);
   std::vector<Page::Action> names;
   for (int i = 0; i < static_cast<int>(groups.size()); ++i)
     names.push_back({groups[i].name,
@@ -28,6 +35,15 @@ void TestCanvasController::Fill(Page& page) {
                      [this, i] { return open_ == i ? Color::FromHex("#ffd257") : Color(); }});
   page.Buttons(std::move(names));
   if (open_ >= 0) groups[open_].fill(page);
+}
+
+void TestCanvasController::FillLevels(Page& page) {
+  auto* levels = engine::Scenes::Active().Get<LevelSpawnButton>();
+  if (!levels) return page.Text("Here is nothing to change.");
+  page.Field(
+      "Level", [this] { return level_; }, [this](const std::string& typed) { level_ = typed; });
+  levels->levelInput = page.list->GetInChildren<engine::InputField>();
+  page.Button("Start this level", [levels = Ref(*levels)] { levels->SpawnLevel(); });
 }
 
 // --- what most scenes share ---------------------------------------------------------------------
@@ -62,6 +78,11 @@ void MapAndRoomTestCanvasController::FillHolidayCheats(Page& page) {
   page.Buttons({{"Set date",
                  [this] {
                    GameManager::instance->SetNowDateTime(selectedYear, selectedMonth, selectedDay);
+                   ScenesManagement::instance->ReloadCurrentScene();
+                 }},
+                {"Real date",
+                 [] {
+                   GameManager::instance->SetNowDateTime(0, 0, 0);
                    ScenesManagement::instance->ReloadCurrentScene();
                  }},
                 UnlockPet("Unlock husky", Breed::huskyDog),

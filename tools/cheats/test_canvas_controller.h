@@ -23,15 +23,17 @@ class TestCanvasController : public Component {
   FIELDS(NEEDED(canvas))
 
   void OnCreated() override;
-  void ToggleEnableCanvas() { canvas->SetActive(!canvas->IsActiveInHierarchy()); }
+  void ToggleEnableCanvas();
 
  protected:
-  virtual std::vector<Group> Groups() { return {}; }  // the little games have none
+  virtual std::vector<Group> Groups() { return {}; }  // none in the little games, which have levels instead
 
  private:
   void Fill(Page& page);
+  void FillLevels(Page& page);
   Ref<Page> page_;
   int open_ = -1;
+  std::string level_;  // as it was typed
 };
 
 // What rooms, the map and the garden share: coins, and the date with its guests.

@@ -76,12 +76,16 @@ struct DefaultPackagesIntegrationTest : BuildTest {
   }
 };
 
-// Every place of the app should have an ad. A game without ads fails here for good.
+// Every place of an app with advertisement should have an ad.
 class AdServicesIntegrationTest : public BuildTest {
  public:
   AdServicesIntegrationTest() { name = "Ad Services Test"; }
   ResultLines TestIntegration() override {
-    if (AdServices::state == AdServices::STATE_DISABLED) return {{name, Result::Failed}, {"Ad Services Disabled", Result::Failed}};
+    if (AdServices::state == AdServices::STATE_DISABLED) {
+      const bool hasAds = IsOn("quill_ads") || IsOn("ironsource_mediation") || IsOn("kidoz") || IsOn("super_awesome");
+      const Result result = hasAds ? Result::Failed : Result::Warning;
+      return {{name, result}, {"Ad Services Disabled", result}};
+    }
     if (places_.empty())
       for (const AdLocationKeyword* place : AdLocation::all_locations) places_.push_back(Check(place->keyword));
     return WithVerdict(name, IsSo(WorstOf(places_) != Result::Failed), places_);

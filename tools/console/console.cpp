@@ -61,6 +61,7 @@ ConsoleButton* Console::GetButtonForTab(const std::string& name) const {
 }
 
 void Console::ShowCustomTab(const std::string& name) {
+  if (!buttons_enabled) ShowHideButtons();
   for (const auto& page : pages->Children()) page->SetActive(false);
   if (engine::Object* page = GetPage(name)) page->SetActive(true);
   engine::Canvas::LayOutNow(*body);  // or the lists would begin somewhere in their middle

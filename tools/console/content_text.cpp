@@ -37,7 +37,7 @@ bool ContentText::MakeRow() {
   copy.Get<engine::Button>()->onClick.Add(*this, [this, place, label = copy.GetInChildren<engine::Text>()] {
     const LogEntry* entry = lines->Find(numbers.at(place));
     if (!entry) return;
-    engine::Platform::SetClipboard(entry->full_text);
+    engine::Platform::SetClipboard(WithoutColors(entry->full_text));
     label->Set("Coppied!");
     engine::Tweens::Call(*label, 3, [label] { label->Set("Copy"); }).SetUnscaled();
   });

@@ -29,10 +29,15 @@ void DebugConsole::AddCommand(const std::string& command, const std::string& des
   else KnownCommands().push_back(std::move(added));
 }
 
-static void PrintHelp() {
+// Where whoever typed sees it.
+void DebugConsole::Answer(const std::string& text) {
+  Logs::Print(text).show_full = true;
+  console->ShowCustomTab("Logs");
+}
+void DebugConsole::PrintHelp() {
   std::string text = "List of all available commands:";
   for (const DebugConsoleCommand& one : KnownCommands()) text += "\n'" + one.command + "' - " + one.description;
-  Logs::Print(text);
+  Answer(text);
 }
 
 void DebugConsole::onInputFieldChange(const std::string& entered_text) {
@@ -40,9 +45,10 @@ void DebugConsole::onInputFieldChange(const std::string& entered_text) {
   input_field->Set("", false);
   const std::string word = line.substr(0, line.find(' '));
   const DebugConsoleCommand* command = FindCommand(word);
-  if (!console_open) return EnterWhileClosed(line, command);
-  if (command) return void(DebugConsoleCommand(*command).commandCallback(line));  // a copy: it may register others
-  if (!word.empty()) Logs::Print("Command '" + word + "' not found, use 'help' to get all commands");
+  if (!console_open) EnterWhileClosed(line, command);
+  else if (command) DebugConsoleCommand(*command).commandCallback(line);  // a copy: it may register others
+  else if (!word.empty()) Answer("Command '" + word + "' not found, use 'help' to get all commands");
+  if (console_open) input_field->Focus();  // for the next one
 }
 void DebugConsole::EnterWhileClosed(const std::string& line, const DebugConsoleCommand* command) {
   if (engine::ToHex(engine::Sha512(line)) == KitSettings::Get().console_access) Show();
@@ -94,7 +100,7 @@ void DebugConsole::OnCreated() {
   input_field = view->GetInChildren<engine::InputField>(true);
   input_field->onSubmit.Add(*this, [this](const std::string& line) { onInputFieldChange(line); });
   AddCommand("close", "Closes console", [](const std::string&) { instance->Close(); });
-  AddCommand("help", "List of all commands", [](const std::string&) { PrintHelp(); });
+  AddCommand("help", "List of all commands", [](const std::string&) { instance->PrintHelp(); });
   InitDefaultTabs();
   AnswerTheKit();
 }

@@ -61,6 +61,8 @@ class DebugConsole : public engine::Component {
  private:
   void InitDefaultTabs();
   void AnswerTheKit();
+  void Answer(const std::string& text);
+  void PrintHelp();
   void CountTaps();
   void ShowUnlockField();
   void EnterWhileClosed(const std::string& line, const DebugConsoleCommand* command);

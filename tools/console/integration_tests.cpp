@@ -19,8 +19,11 @@ void IntegrationTestController::GetTests() {
   const engine::Table<IntegrationTestDataRoot> list("integration_tests");
   if (!list) return engine::Log::Message("No test integration data file found!");
   integration_tests = BuiltInTests();
-  for (const IntegrationTestData& entry : list->data)
-    if (entry.enabled && !entry.test_class.empty()) integration_tests.push_back(IntegrationTest::Make(entry.test_class));
+  for (const IntegrationTestData& entry : list->data) {
+    if (entry.test_class.empty()) continue;
+    if (entry.enabled) integration_tests.push_back(IntegrationTest::Make(entry.test_class));
+    else not_connected += (not_connected.empty() ? "" : ", ") + entry.argument;
+  }
   for (const auto& test : integration_tests) test->integration_data = list->data;
 }
 
@@ -71,7 +74,8 @@ void IntegrationTestController::UpdateTestResult(const ResultLines& lines) {
 }
 
 std::string IntegrationTestController::Status() const {
-  return all_tests_passed ? "All integration tests passed" : engine::Format("Time till next attempt: {0:0.##}", timer);
+  const std::string state = all_tests_passed ? "All integration tests passed" : engine::Format("Time till next attempt: {0:0.##}", timer);
+  return state + "\nNot connected, so not tested: " + not_connected;
 }
 
 REGISTER_COMPONENT(IntegrationTestController);

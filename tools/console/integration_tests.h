@@ -20,6 +20,7 @@ class IntegrationTestController : public engine::Component {
   float timer = 5, next_timer = 10;  // seconds
   bool all_tests_passed = false;
   bool has_failed = false;               // since the last attempt that passed
+  std::string not_connected;             // packages that this build has, and leaves alone
   Utils::Debug::Console::Lines results;  // one for each verdict
   std::string Status() const;
 

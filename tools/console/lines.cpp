@@ -11,6 +11,13 @@ std::string TimeText(double wallSeconds) {
                         local.tm_hour, local.tm_min, local.tm_sec, milliseconds);
 }
 
+std::string WithoutColors(std::string text) {
+  for (const std::string_view tag : {"<color=", "</color>"})
+    for (std::size_t at = 0, end; (at = text.find(tag, at)) != text.npos && (end = text.find('>', at)) != text.npos;)
+      text.erase(at, end + 1 - at);
+  return text;
+}
+
 // Cut between characters, not within one.
 static void Cut(std::string& text, std::size_t most) {
   if (text.size() <= most) return;

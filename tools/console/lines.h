@@ -8,7 +8,8 @@
 
 namespace Quillon::Utils::Debug::Console {
 
-std::string TimeText(double wallSeconds);  // local: "2024-06-04 17:05:09.250"
+std::string TimeText(double wallSeconds);      // local: "2024-06-04 17:05:09.250"
+std::string WithoutColors(std::string text);  // without the tags that colour it
 
 struct LogEntry {
   int number = 0;  // counts the lines of all tabs

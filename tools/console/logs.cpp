@@ -33,7 +33,7 @@ void Logs::HandleLog(const engine::LogLine& line) {
   } else if (line.kind == engine::LogKind::Warning && !has_errors) {
     warning = engine::Color::FromHex("#ffeb04");
   }
-  std::string text = line.text + "\n" + line.place + (line.place.empty() ? "" : "\n") + engine::Scenes::Active().Name() + "\n" +
+  std::string text = WithoutColors(line.text) + "\n" + line.place + (line.place.empty() ? "" : "\n") + engine::Scenes::Active().Name() + "\n" +
                      TimeText(engine::Time::WallSeconds()) + "\n";
   LogEntry* last = line.text == lastDebugLog.text && line.place == lastDebugLog.place ? lines.Find(lastLogEntry) : nullptr;
   if (last) {
@@ -44,7 +44,7 @@ void Logs::HandleLog(const engine::LogLine& line) {
   lastDebugLog = line;
 }
 
-void Logs::Print(const std::string& text) { lines.AddLog(text, ColorOf(engine::LogKind::Message)); }
+LogEntry& Logs::Print(const std::string& text) { return lines.AddLog(text, ColorOf(engine::LogKind::Message)); }
 
 // SDKDebug has the newest first.
 void Logs::TakeServiceLines() {

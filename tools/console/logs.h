@@ -11,7 +11,7 @@ class Logs {
   static inline bool logsActive = true;                // paused, what comes is lost
   static inline std::optional<engine::Color> warning;  // something went wrong: red for errors, yellow for less
 
-  static void Print(const std::string& text);  // an answer to whoever uses the console
+  static LogEntry& Print(const std::string& text);  // an answer to whoever uses the console
   static void ChangePauseState() { logsActive = !logsActive; }
   static void ClearWarningIndicator() { has_errors = false; }
   // The whole texts of all lines: the services' own records, or everything else.

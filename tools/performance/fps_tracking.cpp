@@ -114,6 +114,5 @@ void FpsTrackingTestCanvasController::Fill(TestPanel::Page& page) {
       "Time scale", [this] { return Format("{0:0.00}", timeScale_); }, [this](const std::string& text) { InputEndEdit(text); });
 }
 
-REGISTER_COMPONENT(TestPanel);
 REGISTER_COMPONENT(FpsCounter);
 REGISTER_COMPONENT(FpsTrackingTestCanvasController);

@@ -7,25 +7,36 @@
 
 REGISTER_COMPONENT(TestPetsPerformance);
 
-void TestPetsPerformance::Fill(Quillon::Utils::Debug::Console::Page& page) {
-  page.Text([] { return Format("Pets: {0}", MapManager::instance->pets.size()); });
-  page.Buttons({{"Add pet", [this] { AddAgent(); }},
-                {"Remove pet", [this] { RemoveAgent(); }, [] { return !MapManager::instance->pets.empty(); }, {}},
-                {"Walk", [this] { StartWalk(); }},
-                {"Animate", [this] { Animate(); }}});
-  page.Slider(
-      "Zoom time", 0.1f, 3, [] { return MapManager::instance->zoomDuration; },
-      [](float seconds) { MapManager::instance->ChangeZoomDuration(seconds); });
-  page.Slider(
-      "Zoom", 0, 1, [] { return MapManager::instance->zoomStrength; }, [](float part) { MapManager::instance->ChangeZoomStrength(part); });
-}
-
 // Most of the list sleep in their eggs.
 static std::vector<MapPetBehaviour*> ShownPets() {
   std::vector<MapPetBehaviour*> shown;
   for (const auto& pet : MapManager::instance->pets)
     if (pet && pet->object().IsActiveInHierarchy()) shown.push_back(pet.get());
   return shown;
+}
+
+void TestPetsPerformance::Fill(Quillon::Utils::Debug::Console::Page& page) {
+  page.Text([] { return Format("Pets: {0}", ShownPets().size()); });
+  page.Buttons({{"Add pet", [this] { AddAgent(); }},
+                {"Remove pet", [this] { RemoveAgent(); }, [] { return !ShownPets().empty(); }, {}},
+                {"Walk", [this] { StartWalk(); }},
+                {"Animate", [this] { Animate(); }},
+                {[this] { return panelsHidden ? "Show panels" : "Hide panels"; }, [this] { ShowHidePanels(); }}});
+  page.RefillWhen([this] { return std::string(panelsHidden ? "hidden" : ""); });
+  if (!panelsHidden) FillPanels(page);
+}
+
+void TestPetsPerformance::FillPanels(Quillon::Utils::Debug::Console::Page& page) {
+  page.Switch(
+      "Walk to one place", [this] { return useWalkTarget; }, [this](bool on) { useWalkTarget = on; });
+  page.Slider(
+      "Zoom time", 0.1f, 3, [] { return MapManager::instance->zoomDuration; },
+      [](float seconds) { MapManager::instance->ChangeZoomDuration(seconds); });
+  page.Slider(
+      "Zoom", 0, 1, [] { return MapManager::instance->zoomStrength; }, [](float part) { MapManager::instance->ChangeZoomStrength(part); });
+  page.Slider(
+      "Houses close after", 0.5f, 10, [] { return MapManager::instance->closeHouseTimer; },
+      [](float seconds) { MapManager::instance->closeHouseTimer = seconds; });
 }
 
 void TestPetsPerformance::Animate() {
@@ -44,7 +55,7 @@ void TestPetsPerformance::ChangeAnimatinToRandom(MapPetBehaviour& pet) const {
 
 void TestPetsPerformance::StartWalk() {
   for (MapPetBehaviour* pet : ShownPets())
-    if (walkTarget) pet->StartWalk(walkTarget->Position());
+    if (useWalkTarget && walkTarget) pet->StartWalk(walkTarget->Position());
     else StartWalk(*pet);
 }
 void TestPetsPerformance::StartWalk(MapPetBehaviour& pet) {
@@ -70,9 +81,10 @@ Routine TestPetsPerformance::StartFirstWalk(Ref<MapPetBehaviour> pet) {
   if (pet) StartWalk(*pet);
 }
 
+// The oldest of those that are seen.
 void TestPetsPerformance::RemoveAgent() {
-  auto& pets = MapManager::instance->pets;
-  if (pets.empty()) return;
-  if (pets.front()) pets.front()->object().Destroy();
-  pets.erase(pets.begin());
+  const auto shown = ShownPets();
+  if (shown.empty()) return;
+  std::erase(MapManager::instance->pets, shown.front());
+  shown.front()->object().Destroy();
 }

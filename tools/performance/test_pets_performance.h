@@ -9,17 +9,21 @@ class MapPetBehaviour;
 
 class TestPetsPerformance : public MonoSingleton<TestPetsPerformance> {
  public:
-  Ref<Object> walkTarget;  // all go there; none = each goes somewhere
+  bool useWalkTarget = false;  // all go there; else each goes somewhere
+  Ref<Object> walkTarget;
   std::vector<std::string> animations;
-  FIELDS(walkTarget, animations)
+  FIELDS(useWalkTarget, walkTarget, animations)
+  bool panelsHidden = true;  // what is seldom changed
 
   void Fill(Quillon::Utils::Debug::Console::Page& page);
   void Animate();
   void StartWalk();
   void AddAgent();
   void RemoveAgent();
+  void ShowHidePanels() { panelsHidden = !panelsHidden; }
 
  private:
+  void FillPanels(Quillon::Utils::Debug::Console::Page& page);
   void ChangeAnimatinToRandom(MapPetBehaviour& pet) const;
   static void StartWalk(MapPetBehaviour& pet);
   Routine StartFirstWalk(Ref<MapPetBehaviour> pet);

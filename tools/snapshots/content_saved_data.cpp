@@ -1,5 +1,6 @@
 #include "tools/snapshots/content_saved_data.h"
 
+#include "game/core/save/data_manager.h"
 #include "tools/console/confirmation_dialog_popup.h"
 #include "tools/console/debug_console.h"
 #include "tools/console/lines.h"
@@ -130,13 +131,26 @@ void ContentSavedData::AddLogin(Page& page) {
   page.Button("Log in", [this] { OnSubmitForm(); });
 }
 
+// What is on the screen and what is in the files are two games from then on.
+void ContentSavedData::AddStartAnew(Page& page) {
+  page.RefillWhen([] { return std::string(DataManager::IsWriting() ? "" : "replaced"); });
+  if (DataManager::IsWriting()) return;
+  page.Text("Other data are in place. The game on the screen still plays with the old ones, and is saved no more.");
+  page.Button("Start anew", StartAnew);
+}
+
+void ContentSavedData::AskToReset() {
+  info = {};
+  ConfirmationDialogPopup::Present("Reset all saved data?", "Cancel", "Reset", {}, Controller::ResetSavedData);
+}
+
 void ContentSavedData::AddTools(Page& page) {
   page.Field(
       "New snapshot", [this] { return newName; }, [this](const std::string& text) { newName = text; });
   page.Buttons(
-      {{"Save", [this] { OnSaveSnapshot(); }, [this] { return ValidateInput(newName); }},
+      {{"Save", [this] { OnSaveSnapshot(); }, [this] { return ValidateInput(newName) && DataManager::IsWriting(); }},
        {"Refresh", [this] { info = {}, CreateSnapshotEntries(); }},
-       {"Reset saved data", [this] { info = {}, Controller::ResetSavedData(); }, {}, [] { return engine::Color::FromHex("#ff9aa0"); }}});
+       {"Reset saved data", [this] { AskToReset(); }, {}, [] { return engine::Color::FromHex("#ff9aa0"); }}});
   page.Choice(
       "Sort by", {"Name", "Date"}, [this] { return static_cast<int>(parameter); },
       [this](int one) { parameter = static_cast<SortByParameter>(one), Sort(); });
@@ -148,6 +162,7 @@ void ContentSavedData::AddTools(Page& page) {
 void ContentSavedData::Fill(Page& page) {
   auto* content = page.Get<ContentSavedData>();
   if (!content) content = &page.object().Add<ContentSavedData>();
+  content->AddStartAnew(page);
   content->AddStorages(page);
   const bool asksToLogIn = content->AsksToLogIn();
   asksToLogIn ? content->AddLogin(page) : content->AddTools(page);

@@ -32,6 +32,7 @@ class ContentSavedData : public engine::Component {
   void OnSubmitForm();
   bool AsksToLogIn() const { return storage_type == SavedDataManager::SnapshotStorageType::Online && login.isShown; }
 
+  void AddStartAnew(Page& page);
   void AddStorages(Page& page);
   void AddLogin(Page& page);
   void AddInfo(Page& page);
@@ -40,6 +41,7 @@ class ContentSavedData : public engine::Component {
   void CreateSnapshotEntries();
   void Sort();
   void OnSaveSnapshot();
+  void AskToReset();
 
   SavedDataManager::SnapshotStorageType storage_type = SavedDataManager::SnapshotStorageType::Local;
   LoginForm login;

@@ -48,6 +48,7 @@ void GameSnapshotController::TellProblem(const std::string& text, const std::exc
 
 // The latest play is still in memory, or on its way to the disk.
 void GameSnapshotController::SaveEverything() {
+  if (!DataManager::IsWriting()) throw std::runtime_error("other data are in place, and the game has to start anew to play with them");
   if (DataHandler::instance) DataHandler::instance->SaveAllData();
   SavedData::Save();
   engine::Tasks::FinishAll();

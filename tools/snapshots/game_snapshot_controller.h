@@ -70,7 +70,7 @@ class GameSnapshotController {
   static inline std::string session_token;  // a piece of an address, as the server gave it; ends with the program
 
  private:
-  static void SaveEverything();
+  static void SaveEverything();  // throws when the game on the screen can't be saved any more
   static void LoadArchive(const std::string& name, const std::string& archive);
   static void Replace(const std::function<void(const std::filesystem::path& folder)>& gather);
   static void Tell(const std::string& text, Message::Type type) { MessageEvent({text, type}); }

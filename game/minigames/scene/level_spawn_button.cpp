@@ -2,12 +2,7 @@
 
 #include <charconv>
 
-#include "game/core/save/saved_stats.h"
-#include "game/core/stats.h"
-
-REGISTER_COMPONENT(LevelSpawnButton).Operation("SpawnLevel", &LevelSpawnButton::SpawnLevel);
-
-void LevelSpawnButton::OnFirstRun() { object().SetActive(SavedStats::GetStat(Stats::CHEATS_ENABLED) != 0); }
+REGISTER_COMPONENT(LevelSpawnButton);
 
 void LevelSpawnButton::SpawnLevel() {
   const std::string typed = levelInput ? levelInput->value : "";

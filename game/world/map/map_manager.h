@@ -20,13 +20,14 @@ class MapManager : public MonoSingleton<MapManager> {
   float fadeHideThreshold = 0.15f;  // the nearest of them vanish
   float zoomDuration = 0.6f, roomEnterZoomDuration = 1.2f;
   float zoomStrength = 0.5f;  // part of the way to what is looked at
+  float closeHouseTimer = 3;  // seconds that an opened house waits for its visitor
   // None listed: all of the scene.
   std::vector<Ref<RoomHandler>> rooms;
   std::vector<Ref<ActivityObjectHandler>> actionObjects;
   std::vector<Ref<MapPetBehaviour>> pets;          // who can live here, hatched or not
   Ref<Object> dogsRoomHintHand, dogRoomParticles;  // show a new player where to go
-  FIELDS(fadeCof, fadeHideThreshold, zoomDuration, roomEnterZoomDuration, zoomStrength, rooms, actionObjects, pets, dogsRoomHintHand,
-         dogRoomParticles)
+  FIELDS(fadeCof, fadeHideThreshold, zoomDuration, roomEnterZoomDuration, zoomStrength, closeHouseTimer, rooms, actionObjects, pets,
+         dogsRoomHintHand, dogRoomParticles)
 
   void OnCreated() override;
   void OnFirstRun() override;

@@ -57,6 +57,11 @@ void RoomHandler::HouseClicked() {
 
 void RoomHandler::OpenDoor() {
   Show(resident, true);
+  if (MapManager::instance)  // nobody came in after all
+    Tweens::Call(*this, MapManager::instance->closeHouseTimer, [this] {
+      Show(resident, false);
+      isSelected_ = false;
+    });
   if (!objectAnimController) return;
   objectAnimController->SetAnimation("doorOpen", 1).SetOnComplete(*this, [this](auto&) { objectAnimController->SetEmptyAnimation(1); });
   objectAnimController->SetAnimation("click", 0).SetOnComplete(*this, [this](auto&) {

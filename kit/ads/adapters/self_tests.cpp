@@ -97,8 +97,8 @@ struct ISAdsQualitySdkTest : IntegrationTest {
 
 [[maybe_unused]] const bool areListed =
     PackageVersions::Add(
-        30, {{"Quillon QuillAds", "2.0.18", {{2024, 4, 22}}}, {"Google Exoplayer SDK", "2.12.1"}, {"Android GIF Drawable", "1.2.24"}}) &&
-    PackageVersions::Add(31, {{"Quillon IronSourceMediation", "2.0.29", {{2024, 4, 15}}},
+        12, {{"Quillon QuillAds", "2.0.18", {{2024, 4, 22}}}, {"Google Exoplayer SDK", "2.12.1"}, {"Android GIF Drawable", "1.2.24"}}) &&
+    PackageVersions::Add(9, {{"Quillon IronSourceMediation", "2.0.29", {{2024, 4, 15}}},
                               {"IronSource SDK", "8.0.0"},
                               {"AdMob SDK", "23.0.0"},
                               {"IS AdMob Adapter", "4.3.43"},
@@ -106,11 +106,11 @@ struct ISAdsQualitySdkTest : IntegrationTest {
                               {"IS VelmorAds Adapter", "4.3.37"},
                               {"Vungle SDK", "7.1.0"},
                               {"IS Vungle Adapter", "4.3.23"}}) &&
-    PackageVersions::Add(32, {{"Quillon Kidoz", "2.0.4", {{2024, 4, 16}}}, {"Kidoz SDK", "9.1.2"}, {"Green Robot Event Bus", "3.3.1"}}) &&
+    PackageVersions::Add(10, {{"Quillon Kidoz", "2.0.4", {{2024, 4, 16}}}, {"Kidoz SDK", "9.1.2"}, {"Green Robot Event Bus", "3.3.1"}}) &&
     PackageVersions::Add(
-        33,
+        11,
         {{"Quillon SuperAwesome", "2.0.6", {{2024, 5, 2}}}, {"SuperAwesome plugin", "9.3.4"}, {"SuperAwesome (Android) SDK", "9.3.2"}}) &&
-    PackageVersions::Add(34, {{"Quillon Ironsource Ad Quality", "2.0.3", {{2024, 4, 15}}},
+    PackageVersions::Add(8, {{"Quillon Ironsource Ad Quality", "2.0.3", {{2024, 4, 15}}},
                               {"com.ironsource:adqualitysdk", "7.19.0"},
                               {"Ad Quality plugin", "7.19.0"}});
 

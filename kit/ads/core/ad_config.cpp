@@ -54,11 +54,14 @@ static void LogInnerErrors(const std::exception& error) {
   }
 }
 
+static bool IsAccepted(const AppConfigAdNetwork& network) {
+  const bool isForChildren = !PrivacySettings::age_over_kids_protection_limit;
+  return network.settings.enabled && (isForChildren || network.settings.allow_no_comp);
+}
+
 void AdServices::StartServices() {
-  for (const AppConfigAdNetwork& network : AppConfig::ad_networks) {
-    const bool isForChildren = !PrivacySettings::age_over_kids_protection_limit;
-    if (network.settings.enabled && (isForChildren || network.settings.allow_no_comp)) StartService(network);
-  }
+  for (const AppConfigAdNetwork& network : AppConfig::ad_networks)
+    if (IsAccepted(network)) StartService(network);
 }
 void AdServices::StartService(const AppConfigAdNetwork& network) {
   const auto at =
@@ -119,9 +122,13 @@ void AdServices::AddLocations() {
     }
 }
 
+// A network that an earlier reading started still runs, and gets no ads unless this one wants it, too.
 void AdServices::PairAds() {
+  std::set<int> accepted;
+  for (const AppConfigAdNetwork& network : AppConfig::ad_networks)
+    if (IsAccepted(network)) accepted.insert(network.ad_network_id);
   for (const auto& ad : unique_ads)
-    if (AdService* service = FindService(ad_services, ad->ad_network_id)) {
+    if (AdService* service = accepted.contains(ad->ad_network_id) ? FindService(ad_services, ad->ad_network_id) : nullptr) {
       ad->SetAdService(*service);
       service->ads.push_back(ad.get());
     }

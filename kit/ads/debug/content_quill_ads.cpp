@@ -81,23 +81,19 @@ void ContentQuillAds::OnClickCachedInterstitialVideoButton() { QuillAds::ShowCac
 void ContentQuillAds::OnClickCachedRewardedVideoButton() { QuillAds::ShowCachedRewardedVideo(); }
 void ContentQuillAds::OnClickCachedPlayableButton() { QuillAds::ShowCachedPlayable(); }
 
-void ContentQuillAds::OnFrame() {
-  if (std::exchange(ad_services_initialized, AdServices::ad_services_initialized) != AdServices::ad_services_initialized) {
-    ads.clear();
-    for (const auto& ad : AdServices::unique_ads)
-      if (ad->ad_service && ad->ad_service->service_id == AdService::SERVICE_QUILLADS) ads.push_back(ad.get());
-  }
-  if (ad_services_initialized) UpdateCachedButtonsState();
-}
+// Asked anew in every frame: another configuration brings other ads.
 void ContentQuillAds::UpdateCachedButtonsState() {
-  for (const auto& ad : ads) {
-    if (!ad) continue;
-    const engine::Color color = ad->is_ad_cached ? engine::Color{0, 1, 0, 1} : engine::Color{1, 1, 1, 1};
-    if (ad->type == AdData::TYPE_INTERSTITIAL) cached_interstitial_button_image->color = color;
-    if (ad->type == AdData::TYPE_PLAYABLE) cached_playable_button_image->color = color;
-    if (ad->type == AdData::TYPE_VIDEO || ad->type == AdData::TYPE_INTERSTITIAL_VIDEO)
-      cached_interstitial_video_button_image->color = cached_rewarded_video_button_image->color = color;
-  }
+  const auto lightFor = [](std::initializer_list<std::string_view> types) {
+    const bool isReady = std::ranges::any_of(AdServices::unique_ads, [&](const auto& ad) {
+      return ad->is_ad_cached && ad->ad_service && ad->ad_service->service_id == AdService::SERVICE_QUILLADS &&
+             std::ranges::find(types, ad->type) != types.end();
+    });
+    return isReady ? engine::Color{0, 1, 0, 1} : engine::Color{1, 1, 1, 1};
+  };
+  cached_interstitial_button_image->color = lightFor({AdData::TYPE_INTERSTITIAL});
+  cached_playable_button_image->color = lightFor({AdData::TYPE_PLAYABLE});
+  cached_interstitial_video_button_image->color = cached_rewarded_video_button_image->color =
+      lightFor({AdData::TYPE_VIDEO, AdData::TYPE_INTERSTITIAL_VIDEO});
 }
 
 REGISTER_COMPONENT(ContentQuillAds)

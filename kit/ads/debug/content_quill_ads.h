@@ -3,7 +3,6 @@
 // allowed, and which ads stand ready. Those can be shown from here, past the ad services.
 
 #include "engine/engine.h"
-#include "kit/ads/core/ad_data.h"
 
 namespace Quillon::Utils::Debug {
 
@@ -29,7 +28,7 @@ class ContentQuillAds : public engine::Component {
   void OnClickCachedPlayableButton();
 
   void OnCreated() override;
-  void OnFrame() override;
+  void OnFrame() override { UpdateCachedButtonsState(); }
 
  private:
   void Tell(const std::string& text, bool isFine);
@@ -38,8 +37,6 @@ class ContentQuillAds : public engine::Component {
   void ShowTargetCampaign();
   void InitCappingToggleState();
   void UpdateCachedButtonsState();
-  std::vector<engine::Ref<AdData>> ads;
-  bool ad_services_initialized = false;
 };
 
 }  // namespace Quillon::Utils::Debug

@@ -11,7 +11,8 @@ struct QuillAdsAnswers {
   static void Tell(const std::string& kind, const char* event) {
     if (QuillAds::instance) engine::Native::Deliver(QuillAds::instance->Name(), "On" + kind + event + "Callback", "");
   }
-  static engine::NativeValue Take(std::string_view method, const std::vector<engine::NativeValue>&) {
+  static engine::NativeValue Take(std::string_view method, const std::vector<engine::NativeValue>& with) {
+    if (engine::NativeValue answer = Choose(method, with); answer.index() > 0) return answer;
     for (const std::string_view verb : {"load", "showCached", "show"}) {
       if (!method.starts_with(verb)) continue;
       const std::string kind(method.substr(verb.size()));
@@ -21,6 +22,17 @@ struct QuillAdsAnswers {
       else Open(kind);
       break;
     }
+    return {};
+  }
+  // Which campaigns may be shown. It remembers them, as the library does.
+  static engine::NativeValue Choose(std::string_view method, const std::vector<engine::NativeValue>& with) {
+    if (method == "getFilters") return engine::ToJsonText(QuillAdsLibrary::filters);
+    if (method == "getTargetAdCampaign") return QuillAdsLibrary::campaign;
+    const auto* chosen = with.empty() ? nullptr : std::get_if<std::string>(&with.front());
+    if (!chosen) return {};
+    if (method == "setTargetAdCampaign") QuillAdsLibrary::campaign = *chosen;
+    if (method == "addFilter" || method == "removeFilter") std::erase(QuillAdsLibrary::filters, *chosen);
+    if (method == "addFilter") QuillAdsLibrary::filters.push_back(*chosen);
     return {};
   }
   static void Open(const std::string& kind) {
@@ -38,7 +50,7 @@ void QuillAdsLibrary::CloseAd(bool completed) {
   engine::Background::Rest(false);
 }
 void QuillAdsLibrary::Forget() {
-  open.clear();
+  open.clear(), campaign.clear(), filters.clear();
   hasAds = false;
 }
 

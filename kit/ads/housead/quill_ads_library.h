@@ -3,6 +3,7 @@
 // for an ad that nobody saw. Tests let it load and show: while its ad is open the game rests as in the background, as it does on a phone.
 
 #include <string>
+#include <vector>
 
 namespace Quillon::Ads {
 
@@ -15,6 +16,8 @@ struct QuillAdsLibrary {
  private:
   friend struct QuillAdsAnswers;
   static inline std::string open;  // the kind of ad that is on the screen
+  static inline std::string campaign;
+  static inline std::vector<std::string> filters;
 };
 
 }  // namespace Quillon::Ads

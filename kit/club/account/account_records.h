@@ -30,4 +30,9 @@ struct DeleteUserData {
   void print() const;
 };
 
+struct UserConsentContactByEmail {  // after a consent was given or taken back
+  bool consentToContactByEmail = false;
+  FIELDS(consentToContactByEmail)
+};
+
 }  // namespace Quillon

@@ -13,18 +13,9 @@ namespace Quillon {
 class Authentication : public engine::Component {
  public:
   // Sent with every request of a signed-in account.
-  enum class AuthenticationProviders {
-    NONE = 0,
-    GOOGLE = 1,
-    APPLE = 2,
-    LOCAL_GOOGLE_PLAY = 3,  // an account that this device has signed in to before, whatever the provider was
-    LOCAL_APPLE = 4,
-    AMAZON = 5,
-    LOCAL_AMAZON = 6,
-    FAMILY_SHARING = 7,
-    ANONYMOUS = 8,
-    EMAIL_PASS = 9
-  };
+  // LOCAL_GOOGLE_PLAY is an account that this device has signed in to before, whatever the provider was.
+  NAMED_ENUM_IN_CLASS(AuthenticationProviders, NONE = 0, GOOGLE = 1, APPLE = 2, LOCAL_GOOGLE_PLAY = 3, LOCAL_APPLE = 4, AMAZON = 5,
+                      LOCAL_AMAZON = 6, FAMILY_SHARING = 7, ANONYMOUS = 8, EMAIL_PASS = 9)
 
   static inline constinit engine::Signal<const std::string& /*message*/, const UserData&> UserSignedInSuccessfully;
   static inline constinit engine::Signal<const std::string& /*message*/> UserSignedInFailed, UserSignedOutSuccessfully, UserSignedOutFailed;

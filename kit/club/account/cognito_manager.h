@@ -19,9 +19,17 @@ namespace AmazonAWS::Cognito {
 namespace Response {
 
 struct ErrorCodes {
-  static constexpr const char *CodeMismatchException = "CodeMismatchException", *ExpiredCodeException = "ExpiredCodeException",
-                              *NotAuthorizedException = "NotAuthorizedException", *UserNotConfirmedException = "UserNotConfirmedException",
-                              *UsernameExistsException = "UsernameExistsException", *UserNotFoundException = "UserNotFoundException";
+  static constexpr const char *AliasExistsException = "AliasExistsException", *CodeDeliveryFailureException = "CodeDeliveryFailureException",
+                              *CodeMismatchException = "CodeMismatchException", *ExpiredCodeException = "ExpiredCodeException",
+                              *ForbiddenException = "ForbiddenException", *InternalErrorException = "InternalErrorException",
+                              *InvalidLambdaResponseException = "InvalidLambdaResponseException",
+                              *InvalidParameterException = "InvalidParameterException", *LimitExceededException = "LimitExceededException",
+                              *NotAuthorizedException = "NotAuthorizedException", *ResourceNotFoundException = "ResourceNotFoundException",
+                              *TooManyFailedAttemptsException = "TooManyFailedAttemptsException",
+                              *TooManyRequestsException = "TooManyRequestsException", *UnexpectedLambdaException = "UnexpectedLambdaException",
+                              *UserLambdaValidationException = "UserLambdaValidationException",
+                              *UserNotConfirmedException = "UserNotConfirmedException", *UserNotFoundException = "UserNotFoundException",
+                              *UsernameExistsException = "UsernameExistsException";
 };
 
 struct CodeDeliveryDetails {
@@ -34,10 +42,21 @@ struct SignUpResponse {
   std::string UserSub;
   FIELDS(CodeDeliveryDetails, UserConfirmed, UserSub)
 };
+// Where a code was sent that the player types next.
+struct ForgotPasswordResponse {
+  Response::CodeDeliveryDetails CodeDeliveryDetails;
+  FIELDS(CodeDeliveryDetails)
+};
+using ResendConfirmationCodeResponse = ForgotPasswordResponse;
+struct NewDeviceMetadata {
+  std::string DeviceGroupKey, DeviceKey;
+  FIELDS(DeviceGroupKey, DeviceKey)
+};
 struct AuthenticationResult {
   std::string AccessToken, IdToken, RefreshToken, TokenType;
   int ExpiresIn = 0;
-  FIELDS(AccessToken, ExpiresIn, IdToken, RefreshToken, TokenType)
+  Response::NewDeviceMetadata NewDeviceMetadata;
+  FIELDS(AccessToken, ExpiresIn, IdToken, NewDeviceMetadata, RefreshToken, TokenType)
 };
 struct LoginResponse {
   std::optional<Response::AuthenticationResult> AuthenticationResult;
@@ -50,10 +69,16 @@ struct AttributeType {
   std::string Name, Value;
   FIELDS(Name, Value)
 };
+struct MFAOptionType {
+  std::string AttributeName, DeliveryMedium;
+  FIELDS(AttributeName, DeliveryMedium)
+};
 struct GetUserDataResponse {
-  std::string Username;
+  std::vector<MFAOptionType> MFAOptions;  // a second proof of who one is
+  std::string PreferredMfaSetting, Username;
   std::vector<AttributeType> UserAttributes;
-  FIELDS(Username, UserAttributes)
+  std::vector<std::string> UserMFASettingList;
+  FIELDS(MFAOptions, PreferredMfaSetting, UserAttributes, UserMFASettingList, Username)
 };
 
 struct Envelope {

@@ -1,6 +1,6 @@
 // The console's General tab: what was built, the performance pop-up, and a mark on everything that can be tapped.
 
-#include "engine/scene/running.h"
+#include "engine/scene/registry.h"
 #include "kit/core/quillon.h"
 #include "kit/core/saved_data.h"
 #include "tools/console/debug_console.h"
@@ -37,13 +37,14 @@ void RemoveAllHitboxes() {
     if (mark) mark->Destroy();
   hitboxes.clear();
 }
+// The club has buttons of its own kinds, so whatever takes a tap counts.
 void TryShowAllButtonsClickArea() {
   RemoveAllHitboxes();
-  std::vector<engine::Ref<engine::Object>> buttons;
-  engine::EachRunning<engine::Button>([&](engine::Button& button) {
-    if (!button.object().IsInside(DebugConsole::instance->object())) buttons.push_back(button.object());
-  });
-  for (const auto& button : buttons) hitboxes.push_back(engine::Templates::Make("console/hit-box", button.get()));
+  for (const engine::Component* one : engine::Scenes::GetAll<engine::Component>()) {
+    const bool takesTaps = one->IsEnabled() && (one->Type().hooks & engine::Component::kPointerClick);
+    if (takesTaps && one->object().Rectangle() && !one->object().IsInside(DebugConsole::instance->object()))
+      hitboxes.push_back(engine::Templates::Make("console/hit-box", &one->object()));
+  }
 }
 
 // --- the page -----------------------------------------------------------------------------------

@@ -26,11 +26,9 @@ struct {
                            {"This game in the games tab", "show_current_game_in_games_tab"}};
 
 std::string AccountText() {
-  static constexpr const char* kProviders[] = {"NONE",   "GOOGLE",       "APPLE",          "LOCAL_GOOGLE_PLAY", "LOCAL_APPLE",
-                                               "AMAZON", "LOCAL_AMAZON", "FAMILY_SHARING", "ANONYMOUS",         "EMAIL_PASS"};
   using Data = AuthenticationData;
-  std::string text = std::string("Authentication provider: ") + kProviders[static_cast<int>(Authentication::authentication_provider)] +
-                     "\nAuthentication Data:\n";
+  std::string text =
+      "Authentication provider: " + engine::EnumName(Authentication::authentication_provider) + "\nAuthentication Data:\n";
   const auto add = [&text](const char* name, const engine::FormatValue& value) {
     text += engine::FormatList(std::string(name) + ": {0}\n", {value});
   };
@@ -46,6 +44,11 @@ std::string AccountText() {
   return text;
 }
 
+// Each writes its name into the log: a mark before one tries that way through the account by hand.
+Page::Action SubscriptionTabButtonWithAction(const std::string& setting_name) {
+  return {setting_name, [setting_name] { engine::Log::Message(setting_name); }};
+}
+
 void FillSubscription(Page& page) {
   page.Button("Reload Config", Subscription::SubscriptionDataConfig::ReloadConfig);  // what was switched counts from then on
   for (const auto& one : kSwitches) {
@@ -53,6 +56,10 @@ void FillSubscription(Page& page) {
     page.Switch(
         one.setting_name, [key] { return SavedData::GetInt(key) == 1; }, [key](bool on) { SavedData::SetInt(key, on); });
   }
+  std::vector<Page::Action> marks;
+  for (const char* name : {"SignIn", "SignInSilently", "SignOut", "GetConsent", "SetConsent"})
+    marks.push_back(SubscriptionTabButtonWithAction(name));
+  page.Buttons(std::move(marks));
   page.Text(AccountText);
 }
 
