@@ -114,6 +114,6 @@ void DistancePanelController::OnFrame() {
   SetMovementSpeed();
   const float place = MovementController::instance->object().Position().x;
   const float way = place - std::exchange(place_, place);
-  engine::Rectangle& head = *distancePanelsParent->Rectangle();
-  head.SetPosition(head.position + Vec2(currentSpeed_ * way, 0));
+  engine::Rectangle& markers = *distancePanelsParent->Rectangle();
+  markers.SetPosition(markers.position - Vec2(currentSpeed_ * way, 0));
 }

@@ -77,15 +77,15 @@ class TutorialCollider : public Component {
   bool IsCompleted() const;
 };
 
-// How fast the dog's head moves along the distance bar, by where the dog is.
+// How fast the markers on the distance bar move, by where the dog is.
 struct DistancePanelSpeed {
-  float distance = 0, speed = 0;  // canvas units for each unit of the road
+  float distance = 0, speed = 0;  // canvas units to the left for each unit of the road
   FIELDS(distance, speed)
 };
 
 class DistancePanelController : public Component {
  public:
-  Ref<Object> distancePanelsParent;        // the head; it runs to the flag
+  Ref<Object> distancePanelsParent;
   std::vector<DistancePanelSpeed> speeds;  // the farthest first
   FIELDS(distancePanelsParent, speeds)
   void OnFirstRun() override;
