@@ -107,7 +107,9 @@ TEST_F(LittleFriends, StillSleepBesideTheirPetWhenThePlayerComesBack) {
 TEST_F(LittleFriends, AreGivenToPetsInTheWardrobe) {
   Session([&] {
     Room room("DogRoom", false, data);
-    PetCompanion::isUnlocked.Answer(engine::Program(), [](int breed) { return breed == static_cast<int>(CompanionBreed::Frog1); });
+    PetCompanion::isUnlocked.Answer(engine::Program(), [](int breed) {
+      return breed == static_cast<int>(CompanionBreed::Frog1) || breed == static_cast<int>(CompanionBreed::Unicorn3);
+    });
     DressUp::DressupController& wardrobe = *DressUp::DressupController::instance;
     const auto shown = [](const char* path) { return engine::Scenes::Active().Find(path)->IsActiveInHierarchy(); };
     const std::string frame = "Wardrobe/Interface/Frame/";
@@ -130,6 +132,7 @@ TEST_F(LittleFriends, AreGivenToPetsInTheWardrobe) {
     enter();
     room.play.Tap(frame + "Tabs/Friends");
     room.play.Wait(0.5f);
+    EXPECT_EQ(room.play.Find(frame + "Tray/Friends/Cards/Unicorn3")->SiblingIndex(), 1) << "it stands behind eggs";
     room.play.Tap(frame + "Tray/Friends/Cards/Duck1");
     EXPECT_TRUE(shown("Wardrobe/Interface/More Friends"));
     EXPECT_FALSE(room.pet->GetAttachedCompanion());

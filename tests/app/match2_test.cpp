@@ -181,8 +181,11 @@ TEST_F(Match2Test, EveryRoundBeginsWithEverythingInItsPlace) {
   Game().CheckGameStatus(3, {}, 0);
   ASSERT_TRUE(play.WaitUntil([&] { return Shows(Game().winScreen); }, 8));
   play.Wait(4.5f);
+  const engine::Group& hud = *play.Find("HUD/Frame")->Get<engine::Group>();
+  EXPECT_EQ(hud.alpha, 0) << "the stars lie over the old goals";
   play.Tap("End Screens/Win/Panel/Next");
   ASSERT_TRUE(play.WaitUntil([&] { return !Shows(Game().winScreen); }, 8));
+  EXPECT_TRUE(play.WaitUntil([&] { return hud.alpha == 1; }, 1));
   EXPECT_TRUE(Shows(Game().boardFrame));
   Object& hand = *Match2::HintController::instance->handObject;
   ASSERT_TRUE(play.WaitUntil([&] { return hand.IsActive(); }, 8));

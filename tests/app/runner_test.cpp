@@ -12,6 +12,7 @@
 #include "game/minigames/runner/level_generator.h"
 #include "game/minigames/runner/movement_controller.h"
 #include "game/minigames/runner/player_stats_controller.h"
+#include "game/minigames/scene/way_shown.h"
 #include "gtest/gtest.h"
 #include "kit/analytics/quill_pulse_events_manager.h"
 #include "support/runner_player.h"
@@ -134,7 +135,10 @@ TEST_F(RunnerTest, WhoDreamsLosesOnceAndIsConsoled) {
     PlayRound(0, takesTheChance);
     if (wish && Game().winPanel->IsActive()) continue;  // hearts and rockets lay on its way
     ASSERT_TRUE(Game().losePanel->IsActive());
-    play.Wait(1);
+    play.Wait(2.5f);
+    const WayShown& way = *play.Find("End Screens/Lose/Panel/Way")->Get<WayShown>();
+    EXPECT_GT(way.head->Rectangle()->position.x, way.from.x) << "it shows how far the dog came";
+    EXPECT_LT(way.head->Rectangle()->position.x, way.to.x);
     EXPECT_EQ(Game().additionalTurnsGiven, takesTheChance);
     EXPECT_EQ(sent["session_time_lost"], 1);
     EXPECT_GT(Game().GetReward(), 0);
