@@ -1,5 +1,7 @@
 #include "engine/skeleton/steps.h"
 
+#include <cmath>
+
 #include "engine/base/time.h"
 #include "engine/skeleton/pose.h"
 #include "engine/skeleton/skeleton_player.h"
@@ -42,8 +44,8 @@ void FitSteps(WorldSkeleton& skeleton, Vec3 velocity) {
   // Whoever turns round in the middle of a step has its feet where they were.
   if (const bool isMirrored = place[0].x < 0; std::exchange(pose.isMirrored, isMirrored) != isMirrored) pose.stride.x *= -1;
   // From a walk into a run, no foot changes its turn.
-  if (pose.walk && pose.walk->animation != walk->animation && walk->trackTime < 0.05f)
-    walk->trackTime = walk->end * pose.walk->AnimationTime() / pose.walk->end;
+  if (walk->loop && pose.walk && pose.walk->animation != walk->animation && walk->trackTime < 0.05f)
+    walk->trackTime = std::fmod(walk->end * pose.walk->AnimationTime() / pose.walk->end, walk->end);
   pose.stride = pose.walk && pose.walk->animation == walk->animation ? Towards(pose.stride, step, kQuickest * Time::Delta()) : step;
   pose.walk = walk;
 }

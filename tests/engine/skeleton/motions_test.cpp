@@ -47,6 +47,33 @@ TEST(Motions, LoopsEndWhereTheyBeginAlsoWithWhatHangsLoosely) {
   EXPECT_TRUE(tailFollows);
 }
 
+// A whole turn about the belly: the tail streams behind, and half-way round nothing happens to it.
+TEST(Motions, ATailStaysCalmInASomersault) {
+  const auto rig = RigWith(R"({
+    "loose": { "tail": { "towards": [-40, -50], "stiff": 120, "damp": 12, "hang": 0.3 } },
+    "animations": { "roll": { "length": 1, "keys": [ { "body": 60 }, { "at": 1, "body": 300, "ease": "Linear" } ] } } })");
+  for (const BoneTimeline& line : rig->FindAnimation("roll")->bones)
+    for (std::size_t i = 1; rig->file.bones[line.bone].name == "tail" && i < line.keys.size(); ++i)
+      EXPECT_LT(std::abs(line.keys[i].value - line.keys[i - 1].value) / (line.keys[i].time - line.keys[i - 1].time), 200) << line.keys[i].time;
+}
+
+TEST(Motions, AFootIsLiftedOnItsWayUnlessItGoesSlowlyOrScrapes) {
+  const auto rig = RigWith(R"({ "animations": {
+    "step": { "length": 1, "keys": [ { "paw": { "stand": 1, "move": [0, 0] } }, { "at": 0.3, "paw": [30, 0] } ] },
+    "stretch": { "length": 1, "keys": [ { "paw": { "stand": 1, "move": [0, 0] } }, { "at": 1, "paw": [30, 0] } ] },
+    "scrape": { "length": 1, "keys": [ { "paw": { "stand": 1, "move": [0, 4] } }, { "at": 0.3, "paw": [30, 4] } ] } } })");
+  const auto height = [&](const char* animation) {
+    float highest = 0;
+    for (const BoneTimeline& line : rig->FindAnimation(animation)->bones)
+      for (const KeyFrame& key : line.keys)
+        if (line.channel == static_cast<int>(Channel::MoveY)) highest = std::max(highest, key.value);
+    return highest;
+  };
+  EXPECT_GT(height("step"), 10);
+  EXPECT_LT(height("stretch"), 1);
+  EXPECT_LT(height("scrape"), 1);
+}
+
 TEST(Motions, OneTextMakesAnAnimationForEachStageUnlessOneIsWrittenOut) {
   const auto rig = RigWith(R"({ "animations": {
     "{stage}00idle1": { "length": 2, "child": { "speed": 2 } }, "{stage}00run": { "length": 2 }, "adult00run": { "length": 5 } } })");
