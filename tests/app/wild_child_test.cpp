@@ -33,15 +33,17 @@ TEST_P(WildChild, BreaksNothing) {
       if (things.empty() || hand() % 4 == 0) return engine::Vec2(hand() % 1920, hand() % 1080);
       return play.ScreenPlace(things[hand() % things.size()]);
     };
-    Watcher watcher;
     play.Wait(1.6f);
     for (int i = 0; i < 800; ++i) {
       if (hand() % 3) play.TapAt(somewhere());
       else play.DragTo(somewhere(), somewhere(), 0.2f);
       if (hand() % 50 == 0) play.Wait(5);
-      if (i % 100 == 99) watcher.Look();
+      if (i % 200 != 199) continue;
+      play.Wait(3);  // what springs open has come to rest
+      Watcher watcher;
+      watcher.LookAround(play);
+      EXPECT_TRUE(watcher.Told().empty()) << engine::Scenes::Active().Name() << ", after " << i << " touches:\n" << watcher;
     }
-    for (const std::string& line : watcher.ToldOfPanels()) ADD_FAILURE() << line;
   });
 }
 

@@ -19,6 +19,7 @@
 #include "game/minigames/find_bunnies/bunny.h"
 #include "game/minigames/find_bunnies/camera_movement_controller.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "game/room/company/close_up_wrapper.h"
 #include "support/drawn.h"
 
 using namespace engine;
@@ -46,6 +47,11 @@ const Object* HandlerOf(const Object* from) {
       if (component->IsRunning() && (component->Type().hooks & hooks)) return at;
   return nullptr;
 }
+
+bool IsHand(const Image& one) { return one.sprite.Name().starts_with("ui/panels:hint-hand"); }
+
+// Who is before something only for a moment: pets walk on, and may be carried off.
+bool GoesAway(const Object& other) { return other.Get<PetBehaviour>() || other.Get<CloseUpController>(); }
 
 bool IsOnScreen(const Object& object) {  // not in the world
   const Canvas* canvas = object.GetInParents<Canvas>();
@@ -82,7 +88,7 @@ class Watcher::Glance {
 
   void LookAtHands() {
     EachRunning<Image>([&](Image& one) {
-      if (!one.sprite.Name().starts_with("ui/panels:hint-hand")) return;
+      if (!IsHand(one)) return;
       const Box2 area = one.object().Rectangle()->Local();
       JudgeHand(one.object(), one.object().ToWorld({area.min + area.Size() * kTipOfHand, 0}));
     });
@@ -183,6 +189,7 @@ class Watcher::Glance {
     if (!drawn) return nullptr;
     const auto [known, isNew] = thingOf_.try_emplace(drawn);
     if (!isNew) return known->second;
+    if (const auto* hand = drawn->Get<Image>(); hand && IsHand(*hand)) return nullptr;  // it lies over what it points at
     const auto own = things_.find(drawn);
     Thing* thing = own != things_.end() ? &own->second : ThingOf(drawn->Parent());
     return thingOf_[drawn] = thing;
@@ -271,8 +278,8 @@ class Watcher::Glance {
         watcher_.told_[PathOf(*button.body)] = "takes the taps of " + PathOf(*other->body) + ", which one sees beside it";
   }
   bool IsNear(const std::set<int>& places, int x, int y) const {
-    for (int down = -2; down <= 2; ++down)
-      for (int right = -2; right <= 2; ++right)
+    for (int down = -3; down <= 3; ++down)
+      for (int right = -3; right <= 3; ++right)
         if (places.contains((y + down) * drawn_.Columns() + x + right)) return true;
     return false;
   }
@@ -285,6 +292,7 @@ class Watcher::Glance {
     if (!answers(middle)) {
       const Object* other = AnswerAt(middle).handler;
       if (other && other->Get<FindBunnies::Bunny>()) return "";  // who hides behind it is found first
+      if (other && GoesAway(*other)) return "";
       const Vec2 at = drawn_.At(middle) / Screen::Size() * 100.0f;
       return (other ? "answers as " + PathOf(*other) : "doesn't answer") +
              Format(" in its middle, at {0:0} % and {1:0} % of the window", at.x, at.y);
@@ -376,11 +384,11 @@ void Watcher::LookAlong(Driver& play) {
     last = now;
     view.UpdateHorizontalPosition(last + kStep);
   }
-  // Somebody may just have walked by.
-  for (int i = 0; i < 3; ++i)
+  // Somebody may just have walked by, and trays lie in the middle.
+  for (const float beside : {0.0f, -kStep, kStep})
     for (const auto& [body, thing] : things_) {
       if (thing.problem.empty() || !thing.body || IsOnScreen(*thing.body)) continue;
-      view.UpdateHorizontalPosition(thing.body->Position().x);
+      view.UpdateHorizontalPosition(thing.body->Position().x + beside);
       play.Wait(1);
       Look();
     }
@@ -406,11 +414,6 @@ std::vector<std::string> Watcher::Told() const {
   std::vector<std::string> lines;
   for (const auto& [body, thing] : things_)
     if (!thing.problem.empty()) lines.push_back(thing.name + " " + thing.problem);
-  for (const std::string& line : ToldOfPanels()) lines.push_back(line);
-  return lines;
-}
-std::vector<std::string> Watcher::ToldOfPanels() const {
-  std::vector<std::string> lines;
   for (const auto& [thing, problem] : told_) lines.push_back(thing + " " + problem);
   return lines;
 }

@@ -25,7 +25,6 @@ class Watcher {
   void Look(bool isFirstView = false);
   void LookAround(engine::Driver& play);  // all over a scene that is wider than the window, and in all lists
   std::vector<std::string> Told() const;
-  std::vector<std::string> ToldOfPanels() const;                   // and hands and bubbles, which are right or wrong in any view
   int Things() const { return static_cast<int>(things_.size()); }  // so many were seen that can be touched
   int Looks() const { return looks_; }
   bool HasSeen(const engine::Object& thing) const { return things_.contains(&thing); }
