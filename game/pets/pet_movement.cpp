@@ -290,20 +290,22 @@ bool PetBehaviour::IsInView(float margin) const {
   return x >= margin && x <= 1 - margin;
 }
 
-// How far it is from there to the nearest thing or pet, as the player sees it from above: who stands before something hides it.
+// How far it is from there to the nearest thing or pet, as the player sees it from above: who stands before something hides it. Pets want
+// more room than things, or they would all meet in the gap between the toys.
 float PetBehaviour::RoomAround(Vec3 place) const {
-  constexpr float kSeenDepth = 0.42f;
+  constexpr float kSeenDepth = 0.42f, kCompany = 0.6f;
   float least = kInfinity;
   for (const auto* one : object().Scene().GetAll<engine::WalkObstacle>()) {
     if (one == obstacle.get() || !one->IsEnabled()) continue;
     const Vec3 way = glm::abs(one->object().ToWorld(one->center) - place);
     const Vec2 half = one->radius > 0 ? Vec2(one->radius) : one->size * 0.5f;
-    least = std::min(least, glm::length(glm::max(Vec2(way.x - half.x, (way.z - half.y) * kSeenDepth), Vec2(0))));
+    const float room = glm::length(glm::max(Vec2(way.x - half.x, (way.z - half.y) * kSeenDepth), Vec2(0)));
+    least = std::min(least, one->Get<PetBehaviour>() ? kCompany * room : room);
   }
   for (const auto& other : Everybody()) {  // who is on its way will stand there
     if (!other || other.get() == this || !other->IsPetWalkingOrFlying()) continue;
     const Vec3 way = other->agent->Destination() - place;
-    least = std::min(least, glm::length(Vec2(way.x, way.z * kSeenDepth)));
+    least = std::min(least, kCompany * glm::length(Vec2(way.x, way.z * kSeenDepth)));
   }
   return least;
 }

@@ -11,7 +11,7 @@ namespace {
 
 const Vec3 STRAIGHT_ON(4, 2, 0);  // from its feet
 
-constexpr float LONGEST_ASKING = 40, STANDS_WHILE_ASKING = 18;  // seconds
+constexpr float LONGEST_ASKING = 40, STANDS_WHILE_ASKING = 18, LOOKS_AROUND = 2;  // seconds
 
 // What is dragged past, the finger, a pet that is on its way here; none: nothing. `spot` is put where the finger is.
 Object* WhatComesBy(const RoomPetBehaviour& pet, Object& spot) {
@@ -30,6 +30,15 @@ Object* WhatComesBy(const RoomPetBehaviour& pet, Object& spot) {
   return nullptr;
 }
 
+// Another one stands so near that they hide each other, or their wishes do.
+bool IsInAHeap(const RoomPetBehaviour& pet) {
+  return std::any_of(RoomPetBehaviour::petsInRoom.begin(), RoomPetBehaviour::petsInRoom.end(), [&](const Ref<RoomPetBehaviour>& other) {
+    if (!other || other == &pet || other->IsPetWalkingOrFlying()) return false;
+    const Vec3 way = glm::abs(other->Position() - pet.Position());
+    return way.x < 1.5f && way.z < 3;
+  });
+}
+
 }  // namespace
 
 // --- what to do next ----------------------------------------------------------------------------
@@ -41,6 +50,11 @@ void RoomPetBehaviour::ChooseIdleAction() {
   }
   if (WantsToDropMiniBall()) return SetState(State::DropMiniBall);
   if (PlaySadIdle() || PlayOrdinaryIdle() || StartSomething()) return;
+  const bool hasLooked = timeSinceLastWalking >= LOOKS_AROUND, looks = !hasLooked && timeSinceLastWalking + Time::Delta() >= LOOKS_AROUND;
+  if (looks && IsInAHeap(*this)) {  // nobody stays there
+    timeSinceLastWalking = 0;
+    return RandomizeWalkTarget();
+  }
   if (timeSinceLastWalking >= WALKING_COOLDOWN) StartWalkingSequence();
   for (float* timer : {&timeSinceLastIdleAnimation, &timeSinceLastIdleAction, &timeSinceLastWalking, &timeSinceLastCloseUp,
                        &timeSinceLastInteractionWithPets, &timeSinceLastHappyEmotion, &timeSinceLastSadEmotion})

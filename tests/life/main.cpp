@@ -1,4 +1,5 @@
-// How alive the rooms are, measured: life [ROOM] [--pets 1,4,8] [--age Child|Adult] [--minutes 60] [--at-once 4] [--pictures FOLDER]
+// How alive the rooms are, measured: life [ROOM] [--pets 1,4,8] [--age Child|Adult] [--minutes 60] [--seed 3] [--at-once 4]
+// [--pictures FOLDER]
 //
 // A player who looks about, moves things and taps on wishes, but strokes nobody: every two minutes another part of the room is in view,
 // every five all things lie somewhere else on the floor, and what asks for a tap gets it after ten seconds. Every case runs in a process
@@ -37,11 +38,12 @@ struct Case {
   PetTypes::Stage age = PetTypes::Stage::Child;
 };
 
-int minutes = 60;
+int minutes = 60, seed = 3;
 bool isUntouched = false;
 std::string pictures;  // a folder for them
 
 constexpr float kPartSeconds = 120, kTidySeconds = 300, kTapAfter = 10, kLookEvery = 2;
+constexpr Vec2 kHides{1, 4};  // so far before another, a pet hides its face
 
 // What a pet is busy with: a thing, a meeting, its power. None while it stands, walks or waits.
 State Doing(const RoomPetBehaviour& pet) {
@@ -68,6 +70,7 @@ class Hour {
 
   void Play() {
     for (int frame = 0; frame < minutes * 60 * 60; ++frame) {
+      viewAt_ = Camera::Main()->object().Position().x;
       play_.Frames(1);
       const auto isTime = [&](float seconds) { return frame % static_cast<int>(seconds * 60) == 0; };
       for (Watched& one : pets_) Watch(one);
@@ -80,8 +83,11 @@ class Hour {
 
   std::string Report() const {
     std::ostringstream text;
-    text << engine::Format("{0}, {1} {2}: in the picture {3:F0} % of looks, nobody for {4:F0} s at most; wishes {5} met", case_.room,
-                           pets_.size(), EnumName(case_.age), 100.0 * seen_ / std::max(1, looks_), longestGone_, wishesMet_);
+    text << engine::Format(
+        "{0}, {1} {2}: somebody in {3:F0} % of looks, {4:F1} pets, {5:F0} % of them behind others, nobody for {6:F0} s at most", case_.room,
+        pets_.size(), EnumName(case_.age), 100.0 * seen_ / std::max(1, looks_), 1.0 * petsSeen_ / std::max(1, looks_),
+        100.0 * hidden_ / std::max(1, petsSeen_), longestGone_);
+    text << "; wishes " << wishesMet_ << " met";
     if (wishesMet_)
       text << engine::Format(" after {0:F0} s, {1:F0} s at most ({2})", wishSeconds_ / wishesMet_, longestWish_.seconds, longestWish_.who);
     text << engine::Format(", {0} never; still for {1:F0} s at most ({2}), over 30 s {3} times\n   ", wishesLost_, longestStill_.seconds,
@@ -102,14 +108,7 @@ class Hour {
   static double Now() { return engine::Time::Now(); }
   static std::string NameOf(const Watched& one) { return EnumName(one.pet->breed); }
 
-  void Tell(const Watched& one, const char* why) {  // TEMP
-    auto& p = *one.pet;
-    const Vec3 a = p.Position(), d = p.agent->Destination();
-    std::fprintf(stderr, "%s %.0f %s %s -> %s at %.1f %.1f dest %.1f %.1f agent %d obst %d left %.1f walks %d cam %.1f anim %s\n", why, Now(), NameOf(one).c_str(), EnumName(p.GetCurrentState()).c_str(),
-                 EnumName(p.GetStateAfterWalking()).c_str(), a.x, a.z, d.x, d.z, p.agent->IsEnabled(), p.obstacle->IsEnabled(), p.agent->RemainingDistance(), p.IsPetWalkingOrFlying(), Camera::Main()->object().Position().x, p.GetAnimControl()->GetCurrentAnimationName().c_str());
-  }
   void Watch(Watched& one) {
-    if (std::getenv("TELL") && std::abs(Now() - one.stillSince - 30) < 0.009) Tell(one, "STILL");
     const State doing = Doing(*one.pet);
     const bool isNew = std::exchange(one.doing, doing) != doing;
     if (isNew && doing != State::None) ++uses_[doing];
@@ -143,7 +142,7 @@ class Hour {
     const Vec2 at(Camera::Main()->WorldToScreen((corners[0] + corners[2]) * 0.5f)), screen = engine::Screen::Size();
     if (at.x < 0 || at.x > screen.x || at.y < 0 || at.y > screen.y) return void(one.askedSince = 0);
     if (one.askedSince == 0) one.askedSince = Now();
-    if (Now() - one.askedSince < kTapAfter) return;
+    if (Now() - one.askedSince < kTapAfter || std::abs(Camera::Main()->object().Position().x - viewAt_) > 0.01f) return;
     const engine::Hit hit = engine::HitInterface(at);
     if (!hit.object || (hit.object != button && hit.object->Parent() != button)) return;  // something else lies there
     one.askedSince = 0;
@@ -162,11 +161,19 @@ class Hour {
       const float x = Camera::Main()->WorldToViewport(one.pet->Position()).x;
       return x >= 0 && x <= 1;
     };
+    for (const Watched& one : pets_) {
+      if (!isSeen(one)) continue;
+      const Vec3 at = one.pet->Position();
+      ++petsSeen_;
+      hidden_ += std::any_of(pets_.begin(), pets_.end(), [&](const Watched& other) {
+        const Vec3 way = other.pet->Position() - at;
+        return way.z < 0 && std::abs(way.x) < kHides.x && way.z > -kHides.y;
+      });
+    }
     const bool isAnybody = std::any_of(pets_.begin(), pets_.end(), isSeen);
     ++looks_, seen_ += isAnybody;
     goneFor_ = isAnybody ? 0 : goneFor_ + kLookEvery;
     longestGone_ = std::max(longestGone_, goneFor_);
-    if (std::getenv("TELL") && goneFor_ > 30) Tell(pets_[0], "GONE");
     if (!pictures.empty()) play_.Picture(pictures + engine::Format("/{0:0000}.png", second));
   }
   void LookElsewhere() {
@@ -191,7 +198,8 @@ class Hour {
   Case case_;
   std::vector<Watched> pets_;
   std::map<State, int> uses_;
-  int looks_ = 0, seen_ = 0, wishesMet_ = 0, wishesLost_ = 0, longStills_ = 0;
+  float viewAt_ = 0;  // nobody hits a bubble while the view moves
+  int petsSeen_ = 0, hidden_ = 0, looks_ = 0, seen_ = 0, wishesMet_ = 0, wishesLost_ = 0, longStills_ = 0;
   double wishSeconds_ = 0;
   float goneFor_ = 0, longestGone_ = 0;
   Longest longestWish_, longestStill_;
@@ -228,7 +236,7 @@ void Measure(const Case& what) {
   engine::Time::SetWallClock(OrdinaryDay);
   std::string report;
   {
-    engine::Driver play({.draw = !pictures.empty(), .scene = what.room, .seed = 3, .data = data});
+    engine::Driver play({.draw = !pictures.empty(), .scene = what.room, .seed = static_cast<unsigned>(seed), .data = data});
     Prepare(play, what);
     Hour hour(play, what);
     hour.Play();
@@ -251,6 +259,7 @@ int main(int count, char** arguments) {
     if (!name.starts_with("--")) rooms = {name};
     else if (name == "--untouched") isUntouched = true;
     else if (++i; name == "--minutes") minutes = std::stoi(value);
+    else if (name == "--seed") seed = std::stoi(value);
     else if (name == "--at-once") atOnce = std::stoi(value);
     else if (name == "--pictures") pictures = value;
     else if (name == "--age") ages = {value == "Adult" ? PetTypes::Stage::Adult : PetTypes::Stage::Child};
