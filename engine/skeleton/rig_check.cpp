@@ -27,7 +27,9 @@ void CheckSounds(const Rig& rig, const std::vector<std::string>& sounds) {
 }
 
 void CheckRigs() {
-  const std::vector<std::string> sounds = NamesIn("sounds", ".ogg");
+  std::vector<std::string> sounds = NamesIn("sounds", ".ogg");
+  for (const std::string& loop : NamesIn("sounds", ".flac")) sounds.push_back(loop);
+  std::sort(sounds.begin(), sounds.end());
   for (const std::string& name : NamesIn("rigs", ".rig")) {
     const auto rig = std::dynamic_pointer_cast<const Rig>(SkeletonData::Load(name));
     if (!rig) continue;  // has been logged, like a missing skin below

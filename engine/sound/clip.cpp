@@ -12,20 +12,23 @@ namespace engine {
 std::shared_ptr<const AudioClip> AudioClip::Load(const std::string& name) {
   struct Known {
     float length = 0;
+    std::string file;
     std::weak_ptr<const AudioClip> clip;
   };
   static std::map<std::string, Known> heard;  // opening a file only for its length would cost every bark and step a part of its frame
-  const std::string file = (Files::Shipped() / "sounds" / (name + ".ogg")).string();
-  const auto [found, isNew] = heard.try_emplace(file);
+  const std::string plain = (Files::Shipped() / "sounds" / name).string();
+  const auto [found, isNew] = heard.try_emplace(plain);
   Known& known = found->second;
   if (auto clip = known.clip.lock()) return clip;
 
   if (isNew) {
     SF_INFO info{};
-    SNDFILE* opened = sf_open(file.c_str(), SFM_READ, &info);
+    known.file = plain + ".ogg";
+    SNDFILE* opened = sf_open(known.file.c_str(), SFM_READ, &info);
+    if (!opened) opened = sf_open((known.file = plain + ".flac").c_str(), SFM_READ, &info);  // a loop
     if (!opened) {
       heard.erase(found);
-      Log::Error("there is no sound named \"" + name + "\"", file);
+      Log::Error("there is no sound named \"" + name + "\"", plain);
       return nullptr;
     }
     sf_close(opened);
@@ -34,7 +37,7 @@ std::shared_ptr<const AudioClip> AudioClip::Load(const std::string& name) {
   auto clip = std::make_shared<AudioClip>();
   clip->name = name;
   clip->length = known.length;
-  clip->samples = std::make_shared<Samples>(file);
+  clip->samples = std::make_shared<Samples>(known.file);
   known.clip = clip;
   return clip;
 }
@@ -47,7 +50,7 @@ const std::vector<std::string>& AudioClip::Names() {
   names.clear();
   std::error_code none;
   for (const auto& file : std::filesystem::directory_iterator(folder, none))
-    if (file.path().extension() == ".ogg") names.push_back(file.path().stem().string());
+    if (file.path().extension() == ".ogg" || file.path().extension() == ".flac") names.push_back(file.path().stem().string());
   std::sort(names.begin(), names.end());
   return names;
 }

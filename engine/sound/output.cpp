@@ -94,7 +94,8 @@ AudioClip::Samples::~Samples() {
 
 bool Output::Open() {
   if (IsOpen()) return true;
-  if (Use(alcOpenDevice(nullptr), nullptr)) return true;
+  const ALCint wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // the rare moment that is too loud is turned down instead of cut off
+  if (Use(alcOpenDevice(nullptr), wishes)) return true;
   Log::Warning("there is no sound card: playing silently");
   return false;
 }

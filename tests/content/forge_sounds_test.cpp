@@ -3,6 +3,7 @@
 #include <sys/wait.h>
 
 #include <array>
+#include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <vector>
@@ -29,9 +30,9 @@ class ForgeSounds : public testing::Test {
     return said;
   }
   bool Has(const std::string& clip) const { return fs::exists(folder / "clips" / (clip + ".ogg")); }
-  std::vector<float> Heard(const std::string& clip) const {
+  std::vector<float> Heard(const std::string& clip, const std::string& ending = ".ogg") const {
     SF_INFO info{};
-    SNDFILE* file = sf_open((folder / "clips" / (clip + ".ogg")).c_str(), SFM_READ, &info);
+    SNDFILE* file = sf_open((folder / "clips" / (clip + ending)).c_str(), SFM_READ, &info);
     std::vector<float> wave(static_cast<std::size_t>(info.frames * info.channels));
     sf_readf_float(file, wave.data(), info.frames);
     sf_close(file);
@@ -50,6 +51,19 @@ TEST_F(ForgeSounds, OnlyWhatChangedIsMadeAgainAndWhatIsGoneIsRemoved) {
       << "a sound is made again when one inside it changed";
   EXPECT_EQ(Make(pop), "") << "what was made once is kept";
   EXPECT_FALSE(Has("both"));
+}
+
+TEST_F(ForgeSounds, LoopsCloseWithoutAClick) {
+  Make("sound hum\n  loop\n  tone soft for 1.13 pitch 190 wobble .2 3\n");
+  const std::vector<float> hum = Heard("hum", ".flac");
+  ASSERT_GT(hum.size(), 20000u);
+  const auto bend = [&](std::size_t i) {  // a click is a sudden one
+    const auto at = [&](std::size_t j) { return hum[j % hum.size()]; };
+    return std::abs(at(i) - 4 * at(i + 1) + 6 * at(i + 2) - 4 * at(i + 3) + at(i + 4));
+  };
+  float elsewhere = 0;
+  for (std::size_t i = 100; i + 100 < hum.size(); ++i) elsewhere = std::max(elsewhere, bend(i));
+  for (std::size_t i = hum.size() - 5; i < hum.size(); ++i) EXPECT_LE(bend(i), 1.5f * elsewhere);
 }
 
 TEST_F(ForgeSounds, ChordsKeepToTheirBars) {

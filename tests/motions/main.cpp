@@ -1,6 +1,7 @@
 // How bodies move, measured:
 //
 //   motions posed [RIG...]                                        every motion of the pets and their friends, by itself
+//   motions heard [RIG...]                                        the same, and whether a landing is heard when it is seen
 //   motions played SCENE small|grown [ACTIVITY...] [--strips FOLDER [--every FRAMES]]   a pet that uses everything in a room and is carried about
 //   motions visited SCENE SECONDS [--strips FOLDER]               whoever is in a scene that goes on by itself
 //
@@ -19,6 +20,7 @@
 #include "game/core/save/data_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/pets/pet_data.h"
+#include "motions/heard.h"
 #include "motions/watch.h"
 #include "support/room.h"
 
@@ -53,7 +55,9 @@ std::string SkinFor(const engine::SkeletonData& data, bool grown) {
   return skins.empty() ? "" : skins.front();
 }
 
-void Pose(const std::string& rig, All& all) {
+int late = 0;
+
+void Pose(const std::string& rig, All& all, bool listens) {
   const auto data = engine::SkeletonData::Load(rig);
   if (!data) return;
   for (const std::string& name : data->AnimationNames()) {
@@ -65,6 +69,10 @@ void Pose(const std::string& rig, All& all) {
     const int track = digits != std::string::npos && digits + 1 < name.size() && name[digits] == '0' ? name[digits + 1] - '0' : 0;
     if (track > 0 && track < 10) state.Set(0, grown ? "adult00idle1" : "child00idle1", true);
     state.Set(track >= 0 && track < 10 ? track : 0, name, false)->mixDuration = 0;
+    if (listens) {
+      late += TellLateLandings(rig, name, state, skeleton, data->Duration(name));
+      continue;
+    }
     BodyWatch watch;
     for (float time = 0; time < data->Duration(name); time += 1 / 60.0f) {
       state.Apply(skeleton);
@@ -283,11 +291,12 @@ int main(int count, char** arguments) {
   if (const auto at = std::find(words.begin(), words.end(), "--every"); at != words.end() && at + 1 != words.end())
     motions::every = std::max(1, std::stoi(at[1])), words.erase(at, at + 2);
   engine::Log::SetQuiet(true);
-  if (!words.empty() && words[0] == "posed") {
+  if (!words.empty() && (words[0] == "posed" || words[0] == "heard")) {
     engine::Files::SetFolders("", "");
     if (words.size() == 1) words.insert(words.end(), {"dog", "cat", "bunny", "alpaca", "butterfly", "firefly", "frog", "gecko", "hamsters", "little-bird", "unicorn", "raccoon"});
     motions::All all;
-    for (std::size_t i = 1; i < words.size(); ++i) motions::Pose(words[i], all);
+    for (std::size_t i = 1; i < words.size(); ++i) motions::Pose(words[i], all, words[0] == "heard");
+    if (words[0] == "heard") return std::printf("%d landings sound beside their picture\n", motions::late), 0;
     return motions::Print(all), 0;
   }
   if (words.size() >= 3 && words[0] == "played")

@@ -89,10 +89,11 @@ void EvenOut(Wave& wave, bool tune, float level) {
 }
 
 void WriteClip(const Wave& wave, const std::filesystem::path& file, double quality) {
-  SF_INFO info{.samplerate = kRate, .channels = wave.channels, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+  const bool isWhole = quality == 1;
+  SF_INFO info{.samplerate = kRate, .channels = wave.channels, .format = isWhole ? SF_FORMAT_FLAC | SF_FORMAT_PCM_16 : SF_FORMAT_OGG | SF_FORMAT_VORBIS};
   SNDFILE* out = sf_open(file.c_str(), SFM_WRITE, &info);
   if (!out) throw std::runtime_error("cannot write " + file.string());
-  sf_command(out, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
+  if (!isWhole) sf_command(out, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
   const std::size_t channels = static_cast<std::size_t>(wave.channels), piece = 4096;  // the encoder chokes on long writes
   for (std::size_t at = 0; at < wave.Frames(); at += piece)
     sf_writef_float(out, wave.samples.data() + at * channels, static_cast<sf_count_t>(std::min(piece, wave.Frames() - at)));

@@ -12,6 +12,6 @@ Wave WithEffects(const Wave& wave, const std::vector<std::string>& effects, cons
 void TrimSilence(Wave& wave);
 // Clips are heard as equally loud; a recipe's `level` is what they shall differ, in dB. Tunes stand behind effects.
 void EvenOut(Wave& wave, bool tune, float level);
-void WriteClip(const Wave& wave, const std::filesystem::path& file, double quality);  // 0..1
+void WriteClip(const Wave& wave, const std::filesystem::path& file, double quality);  // 0..1, and 1 loses nothing
 
 }  // namespace forge

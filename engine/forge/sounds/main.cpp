@@ -22,7 +22,7 @@ using namespace forge;
 namespace {
 
 struct Job {
-  std::string clip, ingredients;
+  std::string clip, ending, ingredients;
   std::function<void(const fs::path& file)> make;
 };
 
@@ -41,7 +41,7 @@ std::string Hash(const std::string& text) {
 std::vector<Job> JobsFor(const Recipes& recipes) {
   std::vector<Job> jobs;
   for (auto& [name, tune] : recipes.tunes) {  // first, since they take longest
-    jobs.push_back({name, tune.text, [&tune](const fs::path& file) {
+    jobs.push_back({name, ".ogg", tune.text, [&tune](const fs::path& file) {
                       Wave wave = PlayTune(tune);
                       if (!tune.loop) TrimSilence(wave);
                       EvenOut(wave, true, tune.level);
@@ -51,10 +51,10 @@ std::vector<Job> JobsFor(const Recipes& recipes) {
   for (auto& [name, sound] : recipes.sounds) {
     for (int variant = sound.variants ? 1 : 0; variant <= sound.variants; ++variant) {
       const std::string clip = ClipName(sound, variant);
-      jobs.push_back({clip, clip + Ingredients(recipes, sound), [&recipes, &sound, variant](const fs::path& file) {
+      jobs.push_back({clip, sound.loop ? ".flac" : ".ogg", clip + Ingredients(recipes, sound), [&recipes, &sound, variant](const fs::path& file) {
                         Wave wave = MakeSound(recipes, sound, variant);
                         EvenOut(wave, false, sound.level);
-                        WriteClip(wave, file, sound.loop ? 0.8 : 0.4);  // a loop's ends must meet exactly
+                        WriteClip(wave, file, sound.loop ? 1 : 0.4);  // a loop's ends must meet exactly
                       }});
     }
   }
@@ -63,7 +63,7 @@ std::vector<Job> JobsFor(const Recipes& recipes) {
 
 // Brings one clip up to date; true when it had to be made.
 bool Bring(const Job& job, const fs::path& clips, const fs::path& kept) {
-  const fs::path result = kept / (Hash(FORGE_VERSION + job.ingredients) + ".ogg"), clip = clips / (job.clip + ".ogg");
+  const fs::path result = kept / (Hash(FORGE_VERSION + job.ingredients) + job.ending), clip = clips / (job.clip + job.ending);
   const bool isNew = !fs::exists(result);
   if (isNew) {
     const fs::path aside = result.string() + "." + std::to_string(getpid());  // two builds may run at once
@@ -105,7 +105,7 @@ std::string Work(const std::vector<Job>& jobs, const fs::path& clips, const fs::
 
 void RemoveOthers(const std::vector<Job>& jobs, const fs::path& clips) {
   std::set<std::string> wanted;
-  for (const Job& job : jobs) wanted.insert(job.clip + ".ogg");
+  for (const Job& job : jobs) wanted.insert(job.clip + job.ending);
   std::vector<fs::path> others;
   for (auto& entry : fs::directory_iterator(clips))
     if (!wanted.contains(entry.path().filename())) others.push_back(entry.path());

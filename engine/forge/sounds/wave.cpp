@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace forge {
 
@@ -40,11 +41,11 @@ Wave Loop(const Wave& wave, std::size_t start, std::size_t length) {
   Wave loop{wave.channels, {first, first + static_cast<long>(length * channels)}};
   const std::size_t after = std::min(wave.Frames() - start - length, length);
   for (std::size_t frame = 0; frame < after; ++frame) {
-    const float in = static_cast<float>(frame) / static_cast<float>(after);
+    const float in = std::numbers::pi_v<float> / 2 * static_cast<float>(frame) / static_cast<float>(after);
     for (std::size_t c = 0; c < channels; ++c) {
       float& sample = loop.samples[frame * channels + c];
       const float next = wave.samples[(start + length + frame) * channels + c];
-      sample = sample * std::sqrt(in) + next * std::sqrt(1 - in);
+      sample = sample * std::sin(in) + next * std::cos(in);  // which begins without a jerk: that would click
     }
   }
   return loop;

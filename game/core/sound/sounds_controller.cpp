@@ -36,12 +36,26 @@ REGISTER_COMPONENT(SoundsPlayerSpatial)
 namespace {
 
 constexpr float kTimerThreshold = 0.4f;
+constexpr double kTogether = 0.1;  // seconds
 
 bool IsOn(IndicatorType type) { return IndicatorManager::GetController(type).Value(); }
 // None when the scene has no start screen at all.
 std::optional<bool> StartScreenShows() {
   if (!StartScreenController::instance) return std::nullopt;
   return StartScreenController::instance->IsStartScreenActive();
+}
+
+// Alike at the same moment, as when all bunnies land: a crowd is a little louder than one, not as many times as loud as there are. The
+// share of the next one in it.
+float ShareInCrowd(const std::string& family) {
+  struct Crowd {
+    double since = -1;
+    int size = 0;
+  };
+  static std::unordered_map<std::string, Crowd> crowds;
+  Crowd& crowd = crowds[family];
+  if (std::abs(Time::Unscaled() - crowd.since) > kTogether) crowd = {Time::Unscaled(), 0};
+  return 1 / static_cast<float>(1 + 2 * crowd.size++);
 }
 
 }  // namespace
@@ -91,6 +105,7 @@ AudioSource* SoundsController::GetMainSource() const {
 void SoundsController::PlayOnce(const std::string& name, bool loop, AudioSource* source, float startTime) {
   const Clip* clip = Find(name);
   if (fadedOut_ || !clip || !source || (source->IsPlaying() && source->clip == *clip)) return;
+  if (!loop && ShareInCrowd(name) < 1) return;  // somebody says it already
   AddEffectAudioSource(*source);
   source->loop = loop;
   source->clip = *clip;
@@ -107,7 +122,7 @@ void SoundsController::PlayOneShot(const std::string& name, AudioSource* source,
   if (fadedOut_ || !clip || !source) return;
   AddEffectAudioSource(*source);
   source->volume = 1;  // shots overlap, so each one has its own
-  source->PlayOneShot(*clip, volume);
+  source->PlayOneShot(*clip, volume * ShareInCrowd(GetBaseSoundName(name)));
 }
 void SoundsController::PlayOneShot(const std::string& name, AudioSource* source, float volume, float pitch) {
   if (fadedOut_ || !Find(name) || !source) return;
@@ -136,7 +151,7 @@ void SoundsController::PlayRandom(const std::string& name, bool loop, AudioSourc
   const Clip* clip = GetEligibleSoundByName(name);
   if (!clip) return;
   source->loop = loop;
-  if (!loop) return source->PlayOneShot(*clip, volume);
+  if (!loop) return source->PlayOneShot(*clip, volume * ShareInCrowd(name));
   source->clip = *clip;
   source->Play();
 }
@@ -146,7 +161,7 @@ void SoundsController::PlayRandomOneShot(const std::string& name, AudioSource* s
   if (!source) source = GetMainSource();
   if (fadedOut_ || !clip || !source) return;
   AddEffectAudioSource(*source);
-  source->PlayOneShot(*clip);
+  source->PlayOneShot(*clip, ShareInCrowd(name));
 }
 
 const Clip* SoundsController::GetEligibleSoundByName(const std::string& name) const {

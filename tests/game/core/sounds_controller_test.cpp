@@ -22,3 +22,15 @@ TEST_F(GameSound, EachShotKeepsItsOwnVolumeWhileOthersSound) {
     EXPECT_NEAR(Heard(), 0, 0.001f);
   }
 }
+
+TEST_F(GameSound, ACrowdIsNotAsManyTimesAsLoud) {
+  ASSERT_TRUE(engine::Output::OpenForRendering(kRate));
+  AudioSource& source = Source("long");
+  auto& sounds = Object::Create("sounds").Add<SoundsController>();
+  sounds.AddNewAudioClip(Sounds::Clip("long"));
+  sounds.UpdateDictionary();
+  for (int bunny = 0; bunny < 5; ++bunny) sounds.PlayOneShot("long", &source, 0.3f);
+  const float crowd = Heard(70);
+  EXPECT_GT(crowd, 0.35f);
+  EXPECT_LT(crowd, 0.6f);
+}
