@@ -5,6 +5,7 @@
 #include "game/core/stats.h"
 
 REGISTER_COMPONENT(PurchasedPetVisual).Operation("Buy", &PurchasedPetVisual::Buy);
+REGISTER_COMPONENT(PurchasedPetsVisualsController);
 
 namespace {
 void ShowPrice(const Ref<Object>& tag, int price, bool show) {
@@ -33,6 +34,14 @@ void PurchasedPetVisual::PrepareVisuals() {
   const int price = entry ? entry->GetPrice() : 0;
   ShowPrice(priceTag, price, affordable);
   ShowPrice(dearPriceTag, price, !bought && !affordable);
+}
+
+void PurchasedPetsVisualsController::OnCreated() {
+  if (Claim() && purchasedPetVisuals.empty())
+    for (PurchasedPetVisual* card : object().GetAllInChildren<PurchasedPetVisual>(true)) purchasedPetVisuals.emplace_back(card);
+}
+void PurchasedPetsVisualsController::PrepareVisuals() {
+  for (const auto& card : purchasedPetVisuals) card->PrepareVisuals();
 }
 
 void PurchasedPetVisual::Buy() {

@@ -13,10 +13,19 @@ class PurchasedPetVisual : public Component {
   Ref<Object> checkMark, priceTag, dearPriceTag;  // owned; within reach; not yet
   FIELDS(entry, breed, pet, cradle, checkMark, priceTag, dearPriceTag)
 
-  void OnEnabled() override { PrepareVisuals(); }
   void PrepareVisuals();
   void Buy();  // bound to the card
 
  private:
   bool IsBought() const;
+};
+
+// On the shop's counter: brings all cards up to date whenever it is seen.
+class PurchasedPetsVisualsController : public MonoSingleton<PurchasedPetsVisualsController> {
+ public:
+  std::vector<Ref<PurchasedPetVisual>> purchasedPetVisuals;  // none listed: all below
+  FIELDS(purchasedPetVisuals)
+  void OnCreated() override;
+  void OnEnabled() override { PrepareVisuals(); }
+  void PrepareVisuals();
 };

@@ -117,6 +117,12 @@ void MovementController::SetCompanion(Companion::MinigameCompanionController& co
   if (gamePaused_) little->PauseAnimations();
 }
 
+void MovementController::SetCompanionActive(bool state) {
+  if (!companion_ || companion_->object().IsActive() == state) return;
+  companion_->object().SetActive(state);
+  if (ropeRenderer && FriendOnWheels()) ropeRenderer->object().SetActive(state);
+}
+
 // On its rope it meets everything a moment after the dog. Behind the rocket it flies like a kite, clear of the flame.
 void MovementController::PullFriend() {
   if (!FriendOnWheels()) return;

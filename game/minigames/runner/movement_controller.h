@@ -70,6 +70,7 @@ class MovementController : public MonoSingleton<MovementController> {
   void UpdateSpeed(float duration);
   void PauseAnimationsFor(float seconds) { animationsPausedLeft_ = seconds; }
   void SetCompanion(Companion::MinigameCompanionController& companion);
+  void SetCompanionActive(bool state);  // with its rope
   void SetStartingDistance(float distance) { startingDistance_ = distance; }
 
   float GetCurrentSpeed() const { return currentSpeed_; }

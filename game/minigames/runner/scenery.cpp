@@ -64,10 +64,12 @@ void BackgroundController::OnLateFrame() {
 void BackgroundController::LayNext() {
   const std::size_t index = backgroundObjects_.size();
   if (index > 2 && backgroundObjects_[index - 3]) backgroundObjects_[index - 3]->Destroy();
-  Object* made = engine::Templates::Make(loops[index % loops.size()], &object());
-  backgroundObjects_.emplace_back(made);
+  Object& set = Object::Create("Set", &object());
+  backgroundObjects_.emplace_back(set);
+  for (const auto* list : {&preLoops, &loops, &postLoops})
+    if (!list->empty()) engine::Templates::Make((*list)[index % list->size()], &set);
   const float before = currentX;
-  for (auto* picture : made ? made->GetAllInChildren<SpriteRenderer>() : std::vector<SpriteRenderer*>()) {
+  for (auto* picture : set.GetAllInChildren<SpriteRenderer>()) {
     const float width = picture->sprite->size.x / engine::kPixelsPerUnit;
     picture->object().SetLocalPosition({currentX + width * picture->sprite->pivot.x, backgroundHeight, 0});
     currentX += width;

@@ -36,12 +36,12 @@ class ScrollingBackground : public Component {
   bool isPlaced_ = false;  // when it is first seen
 };
 
-// Lays the pictures of a layer side by side, as far as one sees.
+// Lays the pictures of a layer side by side, as far as one sees: one of each list, then the next of each.
 class BackgroundController : public Component {
  public:
-  std::vector<TemplateName> loops;  // after the last the first comes again
+  std::vector<TemplateName> preLoops, loops, postLoops;  // after the last the first comes again
   float currentX = 0, backgroundHeight = 0;
-  FIELDS(loops, currentX, backgroundHeight)
+  FIELDS(preLoops, loops, postLoops, currentX, backgroundHeight)
   void OnLateFrame() override;
   void LayNext();
 

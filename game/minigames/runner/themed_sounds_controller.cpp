@@ -17,6 +17,7 @@ void ThemedSoundsController::OnFrame() {
 
 void ThemedSoundsController::ChangeTo(const ThemedSound& next, float seconds) {
   current_ = &next;
+  if (reverbZone) reverbZone->SetEnabled(next.enableReverb);
   const auto isHeard = [&](const Ref<AudioSource>& source) {
     return std::any_of(next.sources.begin(), next.sources.end(), [&](auto& one) { return one.get() == source.get(); });
   };

@@ -6,14 +6,16 @@
 struct ThemedSound {
   std::vector<Ref<AudioSource>> sources;  // they loop all the time, those of other places unheard
   float distance = 0;
-  FIELDS(sources, distance)
+  bool enableReverb = false;  // under bridges and in caves
+  FIELDS(sources, distance, enableReverb)
 };
 
 class ThemedSoundsController : public Component {
  public:
   std::vector<ThemedSound> sounds;  // the farthest first
+  Ref<engine::ReverbZone> reverbZone;
   float transitionDuration = 2;
-  FIELDS(sounds, transitionDuration)
+  FIELDS(sounds, reverbZone, transitionDuration)
   void OnFrame() override;
 
  private:

@@ -12,6 +12,7 @@
 #include "game/economy/confetti_controller.h"
 #include "game/economy/confetti_handler.h"
 #include "game/economy/gift_box_progress_handler.h"
+#include "game/economy/money_panel.h"
 #include "game/room/toys/balls_machine_controller.h"
 
 REGISTER_COMPONENT(BirthdaySequenceController)
@@ -208,6 +209,7 @@ void BirthdaySequenceController::SetTheStage() {
   FadeIn(birthdaySoundtrackSource, 1);
   FadeIn(birthdaySongSource, 1);
   PetBehaviour::StopDraggingAllPets();
+  if (MoneyPanel::instance) MoneyPanel::instance->SetupMoneyPanel(MoneyPanel::MoneyPanelType::NoButtons);
   SetObjectsTo(false);
   PreparePets();
   PrepareConfetti();
@@ -232,6 +234,7 @@ void BirthdaySequenceController::ClearTheStage() {
   if (birthdayIdleParticles) birthdayIdleParticles->Stop();
   GameManager::instance->SetGamePaused(false);
   if (CameraMovementController::instance) CameraMovementController::instance->SetEnabled(true);
+  if (MoneyPanel::instance) MoneyPanel::instance->SetupMoneyPanel(MoneyPanel::MoneyPanelType::Default);
   SetObjectsTo(true);
   ReturnPets();
   cakeAnimationsController->object().SetActive(false);
