@@ -72,7 +72,8 @@ void LevelGenerator::OnCreated() {
   parallax = saved(PARALLAX, defaultParallax), parallaxIncrement = saved(PARALLAX_INCREMENT, defaultParallaxIncrement);
   for (const EnvironmentAmbience& one : environmentsAmbiences)
     if (one.audioSource) one.audioSource->volume = 0;
-  WayShown::part.Answer(*this, [this] { return static_cast<float>(currentRow_) / static_cast<float>(std::max<std::size_t>(platformRows_.size(), 1)); });
+  WayShown::part.Answer(*this,
+                        [this] { return static_cast<float>(currentRow_) / std::max(1.0f, static_cast<float>(platformRows_.size())); });
 }
 
 int LevelGenerator::SpawnLevel(int levelIndex, float screenHeight) {
