@@ -1,5 +1,6 @@
 #pragma once
 // AdTimer: a bar that runs empty and then says so. Each time it is shown it begins anew, until it has run out once.
+// For offers that end by themselves.
 
 #include "game/core/words.h"
 

@@ -16,7 +16,7 @@ class GiftItem : public NeedGift {
   Vec3 itemScale{1, 1, 1};
   Ref<Object> naveMeshObstacle;  // while it is wrapped
   Ref<GiftBoxVisual> giftBoxVisual;
-  std::vector<Ref<GiftItem>> connectedGifts;  // open together with this one
+  std::vector<Ref<GiftItem>> connectedGifts;  // open together with this one; for parts of one thing, as each box is a joy of its own
   Ref<Object> hintHand;
   bool scaleItemOnAllAxis = false;             // it grows in depth too
   bool hideTutorialArrowHintGiftIcon = false;  // the lesson's arrow has led here

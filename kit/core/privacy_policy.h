@@ -50,6 +50,7 @@ class PrivacyPolicyCallbacks : public engine::Component {
 };
 
 // Offers to open the page again, or to close. Its parts are found by their names.
+// For an app without a shipped page, which always opens.
 class PrivacyPolicyPopupController : public engine::Component {
  public:
   void OnFirstRun() override;

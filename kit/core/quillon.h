@@ -38,6 +38,7 @@ class Quillon : public engine::Component {
 };
 
 // Puts the club's entry panel into a start scene, as long as there is a club.
+// Where there is a HUD, that places the club's button.
 class StartSceneController : public engine::Component {
  public:
   bool disable_default_subscription_panel = false;  // leave the panel's button as the template has it

@@ -21,6 +21,7 @@ class NavMeshController : public MonoSingleton<NavMeshController> {
 };
 
 // On something whose coming and going changes where one can walk.
+// Only for pieces of floor: a WalkObstacle frees its ground by itself, and this looks at all floors anew.
 class NavMeshAutoRebake : public Component {
  public:
   FIELDS()

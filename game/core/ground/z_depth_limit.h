@@ -2,6 +2,7 @@
 // ZDepthLimit: a curve over the floor that says how near or how far back a thing may be put. It runs smoothly
 // through the object's children, from the second to the second last; the two ends only shape it. Markers may
 // move.
+// For rooms with niches that no obstacle closes: furniture pushes out by itself what is put down behind it.
 
 #include "game/core/mono_singleton.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 // CustomParticle: a sparkle of the interface: it pops in, turns, fades and is gone.
+// For a single one; for a shower there are InterfaceParticles.
 
 #include "game/core/words.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 // LedsController: a light that glows or doesn't.
+// For things without a skeleton; others light their lamps in their motions.
 
 #include "game/core/words.h"
 

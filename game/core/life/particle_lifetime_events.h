@@ -1,6 +1,7 @@
 #pragma once
 // ParticleLifetimeEvents: tells when each particle of an effect begins and when its time is over, so that a sound or a counter can
 // go with it.
+// For single ones: with a sound for each, a shower would rattle.
 
 #include "game/core/words.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 // TweenValueSetter: sets a fixed place, size or colour at once. Content binds its operations to the events of
 // tween steps.
+// Between two steps of a TweenAnimator, which moves, scales and colours by itself.
 
 #include "game/core/words.h"
 

@@ -21,6 +21,7 @@ class ScrollRectExtended : public engine::ScrollView {
 };
 
 // Stops the drag camera while a vertical list is dragged, and hands a mostly horizontal drag over to the camera.
+// For upright lists over a room: one that runs sideways would never move again.
 class ScrollRectScreenLockController : public Component {
  public:
   static constexpr float MIN_VELOCITY_FOR_SCREEN_LOCK = 20;
@@ -45,6 +46,7 @@ class ScrollRectScreenLockController : public Component {
 };
 
 // Returns a list to its start when it first runs and whenever it is hidden.
+// For lists that begin above and on the right; others would go to their far end.
 class ScrollRectResetOnEnable : public Component {
  public:
   bool resetVertically = true, resetHorizontally = true;
@@ -55,6 +57,7 @@ class ScrollRectResetOnEnable : public Component {
 };
 
 // A horizontal list moved step by step with arrows, which snaps to its items after a drag.
+// For lists that nobody else scrolls: it doesn't know where code has led them.
 class ScrollbarController : public Component {
  public:
   Ref<ScrollRectExtended> scrollRect;

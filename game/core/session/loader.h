@@ -61,6 +61,7 @@ class SceneSelector : public Component {
   void OnCreated() override;
 };
 
+// For an intro whose tune Loader doesn't start.
 class IntroSoundController : public Component {
  public:
   Ref<AudioSource> audioPlayer;

@@ -1,5 +1,7 @@
 #pragma once
 // NewContentPanel: tells returning players once about new content. Closed, it never comes back.
+// For the first update that has something to tell. A room that has it takes everybody who has finished the lesson for a returning player,
+// to whom no new button is introduced.
 
 #include "game/core/mono_singleton.h"
 

@@ -73,6 +73,7 @@ class ScenesManagement : public MonoSingleton<ScenesManagement> {
 };
 
 // Pulses the transparency of an interface element for as long as it is shown.
+// For a light over something: a card that fades lets one see through it.
 class FadeInOut : public Component {
  public:
   Ref<Object> targetRect;

@@ -68,6 +68,7 @@ class SkeletonColorSetter : public Component {
 };
 
 // Gives parts of a skeleton that are drawn by themselves their place among the rest.
+// For several at once; one says it itself.
 class SkeletonPartsSortingLayerSetter : public Component {
  public:
   std::vector<Ref<engine::SkeletonParts>> skeletonParts;
@@ -87,6 +88,7 @@ class SkeletonRenderTextureColorChange : public Component {
 };
 
 // A picture that changes frame by frame, then hides.
+// For drawn films: puffs and sparks are finer as Particles.
 class SpriteSheetAnimation : public Component {
  public:
   float framesPerSecond = 30;

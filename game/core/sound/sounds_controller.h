@@ -129,6 +129,7 @@ class SoundsPlayerSpatial : public SoundsPlayerBase {
 }  // namespace Sounds
 
 // Pictures of several music and effects buttons at once.
+// One button alone uses a ButtonStateHandler.
 class SoundsUiController : public MonoSingleton<SoundsUiController> {
  public:
   std::vector<Ref<Image>> musicButtons, soundsButtons;

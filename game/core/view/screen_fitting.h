@@ -34,6 +34,7 @@ class ViewportPosAdjuster : public Component {
 };
 
 // One picture is too large for an upright screen.
+// For one that stands among others; what fills the screen anyway needs no fix.
 class OrientationFix : public Component {
  public:
   Ref<Object> owl;
@@ -42,6 +43,7 @@ class OrientationFix : public Component {
 };
 
 // Where a pet's picture stands in the interface depends on whether it shows a child.
+// For portraits: who stands on a floor has its feet there at any age.
 class SetCanvasPosByStage : public Component {
  public:
   Vec3 childPos{0, 0, 0}, adultPos{0, 0, 0};

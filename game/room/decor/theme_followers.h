@@ -8,6 +8,7 @@
 namespace Decor {
 
 // Something that stands elsewhere in some looks.
+// For looks that are drawn in another size.
 class PositionAdjustmentByTheme : public Component {
  public:
   struct PositionAdjustmentData {
@@ -26,6 +27,7 @@ class PositionAdjustmentByTheme : public Component {
 };
 
 // A shadow fits the shape that casts it.
+// For looks of another outline.
 class ShadowAdjustmentByTheme : public Component {
  public:
   struct ShadowAdjustmentData {

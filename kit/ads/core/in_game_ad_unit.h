@@ -1,5 +1,6 @@
 #pragma once
 // InGameAdUnit: a surface in a scene that an ad network may paint on; InGameAdUnitClickHandler passes taps on it to whoever listens.
+// For apps with ads in their scenes.
 
 #include "engine/engine.h"
 #include "kit/ads/core/ad_service.h"

@@ -1,5 +1,6 @@
 #pragma once
 // PanelAdController: shows the panel of a start scene as soon as the club allows it and an ad is there, and takes it away with the scene.
+// For apps that begin with an ad.
 
 #include "engine/engine.h"
 

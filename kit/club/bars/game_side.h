@@ -25,6 +25,7 @@ class DisablerOnSubscriptionTab : public engine::Component {
   bool isHidden_ = false;
 };
 
+// For scenes that place the club's button themselves; where there is a HUD, that does.
 class CustomSubscriptionButton : public engine::Component {
  public:
   std::string openFrom;

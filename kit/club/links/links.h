@@ -40,6 +40,7 @@ class QuillclubTabBenefit : public engine::Component {
 };
 
 namespace UI {
+// For a text that needs no answer; the account's number says in a toast that it was copied.
 class CopyToClipboardUtility : public engine::Component {
  public:
   engine::Ref<engine::Text> text;

@@ -25,6 +25,7 @@ class IsAmazonCondition : public PlatformCondition<false> {};
 class IsIOSCondition : public PlatformCondition<false> {};
 class IsEditorCondition : public PlatformCondition<false> {};
 
+// For screens without code; code asks the condition itself.
 class EvaluateCondition : public engine::Component {
  public:
   engine::Ref<BaseCondition> condition;
@@ -42,6 +43,7 @@ class ActionOnEnable : public engine::Component {
   void OnEnabled() override { action(); }
 };
 
+// For what doesn't rest by itself when it is hidden; pulses do.
 class ActionOnDisable : public engine::Component {
  public:
   engine::Signal<> action;

@@ -58,6 +58,7 @@ class DisplayNameContent : public engine::Component {
 namespace Popups {
 
 // Tells what an account is good for, and leads to it.
+// For games that are played by who can read; elsewhere the account's card says it.
 class SuggestSignInPopup : public SubscriptionPopup {
  public:
   static SuggestSignInPopup* Open() { return SubscriptionPopup::Open<SuggestSignInPopup>("SuggestSignInPopup"); }

@@ -1,6 +1,7 @@
 #pragma once
 // ImageGradient: an interface picture whose four corners have colours of their own. ImageGradientLoadingAnimation: a band of light that passes
 // over a place where something is still to come.
+// A drawn band of light is softer than four colours; these are for plain surfaces.
 
 #include "engine/engine.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 // What follows the shape of the screen: scale, place and size between what was set for the narrowest screen and for the widest. They work again
 // only when that shape has changed.
+// For what changes while it is looked at; for the rest anchors, Layout and "when" are enough, and work once.
 
 #include "engine/engine.h"
 

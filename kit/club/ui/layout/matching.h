@@ -1,5 +1,6 @@
 #pragma once
 // Elements that take their size, scale or place from others.
+// For what changes while it is looked at; for the rest anchors, Layout and "when" are enough, and work once.
 
 #include "engine/engine.h"
 

@@ -2,6 +2,7 @@
 // SafeAreaHelper: watches what cut-outs of the display leave free, and tells when it changes. An upright screen only cares about what is cut
 // out above and below, one held sideways about left and right. Notches are measured in pixels; the components below turn them into the units
 // of their canvas.
+// For what changes while it is looked at; for the rest anchors, Layout and "when" are enough, and work once.
 
 #include "engine/engine.h"
 

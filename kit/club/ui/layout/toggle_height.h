@@ -1,5 +1,6 @@
 #pragma once
 // ToggleHeight: something that unfolds and folds up again. Listeners hear when it begins and when it has arrived.
+// For what changes while it is looked at; for the rest anchors, Layout and "when" are enough, and work once.
 
 #include "engine/engine.h"
 
