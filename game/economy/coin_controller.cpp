@@ -17,6 +17,19 @@
 REGISTER_COMPONENT(Coin);
 REGISTER_COMPONENT(CoinController);
 
+namespace {
+
+// At the ends of a room it would lie below the screen's buttons, so there it flies back to the middle.
+float KeepInReach(float from, float push) {
+  constexpr float kNearTheEnd = 4.5f, kBack = 3;
+  const auto* ground = WalkBoundsManager::instance.get();
+  if (!ground || !ground->from || !ground->to) return push;
+  const auto [left, right] = std::minmax({ground->from->Position().x, ground->to->Position().x});
+  return from - left < kNearTheEnd ? push + kBack : right - from < kNearTheEnd ? push - kBack : push;
+}
+
+}  // namespace
+
 // --- a coin -------------------------------------------------------------------------------------
 
 void Coin::OverrideForceRanges(bool excludeZRange, Vec2 x, Vec2 y, Vec2 z, Vec2 excluded) {
@@ -24,17 +37,9 @@ void Coin::OverrideForceRanges(bool excludeZRange, Vec2 x, Vec2 y, Vec2 z, Vec2 
   forceRangeX = x, forceRangeY = y, forceRangeZ = z, excludeRangeZ = excluded;
 }
 
-// At the ends of a room it would lie below the screen's buttons, so there it flies back to the middle.
-float Coin::KeepInReach(float push) const {
-  const auto* ground = WalkBoundsManager::instance.get();
-  if (!ground || !ground->from || !ground->to) return push;
-  const auto [left, right] = std::minmax({ground->from->Position().x, ground->to->Position().x});
-  const float x = object().Position().x;
-  return x - left < FLIES_BACK ? std::abs(push) : right - x < FLIES_BACK ? -std::abs(push) : push;
-}
-
 void Coin::AddForce() {
-  const float x = KeepInReach(Random::Range(forceRangeX.x, forceRangeX.y)), y = Random::Range(forceRangeY.x, forceRangeY.y);
+  const float x = KeepInReach(object().Position().x, Random::Range(forceRangeX.x, forceRangeX.y)),
+              y = Random::Range(forceRangeY.x, forceRangeY.y);
   float z = Random::Range(forceRangeZ.x, forceRangeZ.y);
   if (shouldExcludeZRange && z > excludeRangeZ.x) z = std::max(z, excludeRangeZ.y);
   if (rb) rb->Push({x, y, z});

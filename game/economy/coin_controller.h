@@ -38,8 +38,6 @@ class Coin : public Component {
   void OverrideForceRanges(bool excludeZRange, Vec2 x, Vec2 y, Vec2 z, Vec2 excluded);
 
  private:
-  static constexpr float FLIES_BACK = 4.5f;  // nearer to the end of a room
-  float KeepInReach(float push) const;
   bool isCollected_ = false, hasLanded_ = false;
   float currentY_ = 0, targetY_ = 0;
 };
