@@ -137,7 +137,7 @@ void SceneFPSTracker::ShowResult(const std::string& text) {
   engine::Log::Message(text);
   if (!debugText) {
     engine::Object& container = engine::Object::Create("FPS measure container", &object());
-    container.Add<engine::Canvas>();
+    container.Add<engine::Canvas>().order = 1890;  // over the game, under the console
     engine::Object& label = engine::Object::Create("Text", &container);
     auto& place = label.Add<engine::Rectangle>();
     place.SetAnchors({0, 1}, {1, 1});  // as wide as the screen: names of places are long
@@ -148,6 +148,8 @@ void SceneFPSTracker::ShowResult(const std::string& text) {
     debugText->fitDownTo = 16;
     debugText->align = engine::Align::MiddleRight;
     debugText->bold = true;
+    debugText->outline = engine::Color::FromHex("#54345c");
+    debugText->outlineWidth = 3;
     debugText->wrap = debugText->catchesHits = false;
   }
   debugText->Set(text);

@@ -7,6 +7,7 @@
 #include "game/core/session/scenes_management.h"
 #include "game/economy/gift_box_progress_handler.h"
 #include "game/minigames/find_bunnies/clickable.h"
+#include "game/minigames/match2/level_manager.h"
 #include "game/pets/pet_data.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "game/room/decor/decor_item.h"
@@ -157,7 +158,9 @@ TEST_F(Cheats, OfARoom) {
     play.Wait(0.1f);
     EXPECT_GT(play.Find("Decor/Lamp Tree/Look")->Get<engine::WorldSkeleton>()->outlineWidth, 0);
 
-    Try(play, {{"Holidays", "Unlock husky", [] { return Has("huskyDog"); }}, Date(play)});
+    Try(play, {{"Holidays", "Unlock husky", [] { return Has("huskyDog"); }},
+               Date(play),
+               {"Holidays", "Real date", [] { return SavedStats::GetStat(Stats::CUSTOM_YEAR_SET) == 0; }}});
   });
 }
 
@@ -240,6 +243,7 @@ TEST_F(Cheats, AreSwitchedOnTheConsolesPageAndStaySo) {
       turn(name);
       EXPECT_TRUE(isSeen(play, canvas)) << canvas;
     }
+    EXPECT_FALSE(play.Find("FPS Tracking/Panel/Page")->IsActive() && play.Find("Age Changer/Panel/Page")->IsActive()) << "one over the other";
     turn("Interstitials in the game");
     EXPECT_FALSE(GameManager::showInterstitials);
     Film(play, "Settings");
@@ -247,10 +251,12 @@ TEST_F(Cheats, AreSwitchedOnTheConsolesPageAndStaySo) {
 
     play.Tap("Marketing/Hide");
     Film(play, "Marketing");
-    EXPECT_FALSE(isSeen(play, "Cheats") || play.Find("HUD/Frame")->IsActive());
+    const engine::Canvas& wishes = *FirstPet().object().GetInChildren<engine::Canvas>(true);
+    EXPECT_FALSE(isSeen(play, "Cheats") || play.Find("HUD/Frame")->IsActive() || wishes.IsEnabled());
     play.Tap("Marketing/Hide");
-    EXPECT_TRUE(isSeen(play, "Cheats") && play.Find("HUD/Frame")->IsActive());
+    EXPECT_TRUE(isSeen(play, "Cheats") && play.Find("HUD/Frame")->IsActive() && wishes.IsEnabled());
 
+    ASSERT_TRUE(PressButton(play, *play.Find("Age Changer"), "Expand"));
     auto* size = FindControl<engine::InputField>(*play.Find("Age Changer"), "Size in %");
     for (const char* typed : {"50", "letters", "150"}) size->onEndEdit(typed);
     play.Frames(2);
@@ -272,8 +278,11 @@ TEST_F(Cheats, AreSwitchedOnTheConsolesPageAndStaySo) {
     EXPECT_FALSE(GameManager::showInterstitials);
     ASSERT_TRUE(isSeen(play, "Cheats")) << "without the console";
     EXPECT_FALSE(Panel(play).IsActive());
-    play.Find("Cheats")->Get<TestCanvasController>()->ToggleEnableCanvas();
-    EXPECT_TRUE(Panel(play).IsActive());
+    play.Tap("Cheats/Frame/Button");
+    play.Frames(2);
+    FindControl<engine::InputField>(Panel(play), "Level")->Set("12");
+    ASSERT_TRUE(PressButton(play, Panel(play), "Start this level"));
+    EXPECT_EQ(Match2::LevelManager::instance->currentLevel, 11);
   });
 }
 

@@ -95,7 +95,9 @@ TEST_F(DeveloperConsole, AnswersCommands) {
     EXPECT_EQ(Logs::lines.All().back().full_text,
               "List of all available commands:\n'performance' - Enables performance graph\n'close' - Closes console\n"
               "'help' - List of all commands\n'coins' - Adds coins");
-    Enter(play, "fly high");
+    EXPECT_NE(TextOf(*DebugConsole::instance->console->GetPage("Logs")).find("'coins' - Adds coins"), std::string::npos) << "in sight";
+    play.Type("fly high");  // the line is ready for more
+    play.PressKey(static_cast<int>(engine::Key::Enter));
     EXPECT_EQ(Logs::lines.All().back().full_text, "Command 'fly' not found, use 'help' to get all commands");
     const int version = Logs::lines.Version();
     Enter(play, "");
@@ -142,6 +144,8 @@ TEST_F(DeveloperConsole, ShowsTheLog) {
     engine::Log::Warning("careful");
     EXPECT_NE(light(), yellow) << "an error stays in sight";
     play.Frames(1);
+    engine::Log::Message("<color=#00FF00>a bowl</color> is <color=#FF0000>empty</color>");
+    EXPECT_EQ(Logs::lines.All().back().ShortText(), "a bowl is empty");
     for (int i = 0; i < 3; ++i) engine::Log::Message("again", "here");
     EXPECT_EQ(Logs::lines.All().back().counter, 3);
     PressButton(play, page, "Clear Warning");
@@ -256,6 +260,9 @@ TEST_F(DeveloperConsole, EveryTabFillsAndItsSwitchesCount) {
     PressButton(play, general, "Disable Pop Up");
     EXPECT_FALSE(play.Find("Performance")->IsActive());
     EXPECT_EQ(SavedData::GetInt("quill_perfomance_monitor_enabled"), 0);
+
+    play.Wait(6);
+    EXPECT_NE(TextOf(OpenTab(play, "Integration tests")).find("All integration tests passed"), std::string::npos) << "the game is well";
 
     Quillon::Console::UpdateLastAdInfo("Kidoz", "video", true);
     EXPECT_NE(TextOf(OpenTab(play, "Ads")).find("Ad network: Kidoz\nAd type: video\nReward given: True"), std::string::npos);

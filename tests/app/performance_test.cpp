@@ -277,9 +277,11 @@ TEST_F(Performance, TheMapIsFilledWithPetsAndEmptied) {
     EXPECT_TRUE(PressButton(play, panel, "Animate"));
     EXPECT_EQ(added.petAnimationsController->GetCurrentAnimationName(0), "adult00run");
     Film(play, "pets");
-    while (pets.size() > 1) test.RemoveAgent();
+    EXPECT_NE(TextOf(panel).find("Pets: 22\n"), std::string::npos) << "those that are seen";
+    const auto isSeen = [](const auto& pet) { return pet && pet->object().IsActiveInHierarchy(); };
+    while (std::ranges::count_if(pets, isSeen) > 1) test.RemoveAgent();
     play.Frames(2);
-    EXPECT_EQ(pets.front().get(), &added) << "the oldest went first";
+    EXPECT_EQ(std::ranges::find_if(pets, isSeen)->get(), &added) << "the oldest went first";
     test.RemoveAgent();
     test.RemoveAgent();
     test.AddAgent();

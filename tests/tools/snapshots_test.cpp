@@ -217,6 +217,12 @@ TEST_F(Snapshots, AreKeptAndPutBackFromTheConsole) {
         EXPECT_EQ(SavedData::GetString("hat"), "blue");
         play.Tap("Confirmation/Card/Cancel");  // not now
         play.Frames(2);
+        save("the old game");
+        EXPECT_EQ(Controller::GetLocalSnapshots().size(), 1u) << "what lies on the disk is another game by now";
+        engine::Log::SetQuiet(true);
+        Controller::CreateSnapshotLocal("the old game");
+        EXPECT_EQ(Controller::GetLocalSnapshots().size(), 1u);
+        EXPECT_TRUE(tools::FindButton(page, "Start anew"));
         EXPECT_TRUE(tools::PressButton(play, page, "Delete"));
         EXPECT_TRUE(shows("Blue hat"));
         play.Tap("Confirmation/Card/Confirm");
@@ -224,6 +230,9 @@ TEST_F(Snapshots, AreKeptAndPutBackFromTheConsole) {
         EXPECT_TRUE(shows("Deleted 'Blue hat' snapshot"));
         EXPECT_TRUE(Controller::GetLocalSnapshots().empty());
         EXPECT_TRUE(tools::PressButton(play, page, "Reset saved data"));
+        EXPECT_TRUE(SavedData::HasKey("hat")) << "it asks first";
+        play.Tap("Confirmation/Card/Confirm");
+        play.Frames(2);
         EXPECT_TRUE(shows("Saved data resetted"));
         EXPECT_FALSE(SavedData::HasKey("hat"));
       },

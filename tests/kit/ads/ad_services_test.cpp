@@ -203,6 +203,10 @@ TEST_F(Ads, AConfigurationCanBeReadAgain) {
     EXPECT_EQ(FakeNetwork::Get(901).ads.size(), 1u) << "two places share it";
     EXPECT_EQ(FakeNetwork::Get(901).starts, 1);
   }
+  std::erase_if(AppConfig::ad_networks, [](const auto& network) { return network.ad_network_id == 901; });
+  AdServices::state = AdServices::STATE_LOADING_CONFIG;
+  Frames(2);
+  EXPECT_TRUE(FakeNetwork::Get(901).ads.empty()) << "it runs, but nobody wants it any more";
 }
 
 TEST_F(Ads, TestAdsOpenCountAndEnd) {
