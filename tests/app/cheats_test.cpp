@@ -243,7 +243,8 @@ TEST_F(Cheats, AreSwitchedOnTheConsolesPageAndStaySo) {
       turn(name);
       EXPECT_TRUE(isSeen(play, canvas)) << canvas;
     }
-    EXPECT_FALSE(play.Find("FPS Tracking/Panel/Page")->IsActive() && play.Find("Age Changer/Panel/Page")->IsActive()) << "one over the other";
+    EXPECT_FALSE(play.Find("FPS Tracking/Panel/Page")->IsActive() && play.Find("Age Changer/Panel/Page")->IsActive())
+        << "one over the other";
     turn("Interstitials in the game");
     EXPECT_FALSE(GameManager::showInterstitials);
     Film(play, "Settings");

@@ -47,7 +47,8 @@ void CheatsController::Set(Switch& one, bool enabled) {
 
 void CheatsController::ToggleHideUi() {
   for (const auto& element : elementsToHide) SetActive(element, currentUiState_);
-  for (auto* canvas : engine::Scenes::Active().GetAll<engine::Canvas>(true))  // wishes, timers and hands float in the room or right before it
+  // Wishes, timers and hands float in the room or right before it.
+  for (auto* canvas : engine::Scenes::Active().GetAll<engine::Canvas>(true))
     if (canvas->place == engine::CanvasPlace::World || canvas->order < 0) canvas->SetEnabled(currentUiState_);
   SetActive(cheats_.canvas, currentUiState_ && cheats_.enabled);
   marketing_.canvas->Get<engine::Group>()->alpha = currentUiState_ ? 1 : 0;  // it is still there to be tapped

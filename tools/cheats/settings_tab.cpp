@@ -41,8 +41,7 @@ void FillSettings(Page& page) {
             &Cheats::DisableCameraControlView);
   AddAdSwitch(page, "Interstitials in the game", GameManager::showInterstitials, Stats::HIDE_INTERSTITIALS);
   AddAdSwitch(page, "Rewarded ads in the game", GameManager::showRewarded, Stats::HIDE_REWARDED);
-  page.Switch("Logging", Log::IsOn,
-              [](bool on) { on ? LogWrapperManager::EnableLogging() : LogWrapperManager::DisableLogging(); });
+  page.Switch("Logging", Log::IsOn, [](bool on) { on ? LogWrapperManager::EnableLogging() : LogWrapperManager::DisableLogging(); });
 }
 
 [[maybe_unused]] const bool areSettingsKnown = DebugConsole::AddDefaultTab({.order = 85, .name = "Settings", .fill = FillSettings});

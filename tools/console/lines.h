@@ -8,7 +8,7 @@
 
 namespace Quillon::Utils::Debug::Console {
 
-std::string TimeText(double wallSeconds);      // local: "2024-06-04 17:05:09.250"
+std::string TimeText(double wallSeconds);     // local: "2024-06-04 17:05:09.250"
 std::string WithoutColors(std::string text);  // without the tags that colour it
 
 struct LogEntry {

@@ -33,8 +33,8 @@ void Logs::HandleLog(const engine::LogLine& line) {
   } else if (line.kind == engine::LogKind::Warning && !has_errors) {
     warning = engine::Color::FromHex("#ffeb04");
   }
-  std::string text = WithoutColors(line.text) + "\n" + line.place + (line.place.empty() ? "" : "\n") + engine::Scenes::Active().Name() + "\n" +
-                     TimeText(engine::Time::WallSeconds()) + "\n";
+  std::string text = WithoutColors(line.text) + "\n" + line.place + (line.place.empty() ? "" : "\n") + engine::Scenes::Active().Name() +
+                     "\n" + TimeText(engine::Time::WallSeconds()) + "\n";
   LogEntry* last = line.text == lastDebugLog.text && line.place == lastDebugLog.place ? lines.Find(lastLogEntry) : nullptr;
   if (last) {
     ++last->counter;

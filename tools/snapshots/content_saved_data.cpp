@@ -147,10 +147,9 @@ void ContentSavedData::AskToReset() {
 void ContentSavedData::AddTools(Page& page) {
   page.Field(
       "New snapshot", [this] { return newName; }, [this](const std::string& text) { newName = text; });
-  page.Buttons(
-      {{"Save", [this] { OnSaveSnapshot(); }, [this] { return ValidateInput(newName) && DataManager::IsWriting(); }},
-       {"Refresh", [this] { info = {}, CreateSnapshotEntries(); }},
-       {"Reset saved data", [this] { AskToReset(); }, {}, [] { return engine::Color::FromHex("#ff9aa0"); }}});
+  page.Buttons({{"Save", [this] { OnSaveSnapshot(); }, [this] { return ValidateInput(newName) && DataManager::IsWriting(); }},
+                {"Refresh", [this] { info = {}, CreateSnapshotEntries(); }},
+                {"Reset saved data", [this] { AskToReset(); }, {}, [] { return engine::Color::FromHex("#ff9aa0"); }}});
   page.Choice(
       "Sort by", {"Name", "Date"}, [this] { return static_cast<int>(parameter); },
       [this](int one) { parameter = static_cast<SortByParameter>(one), Sort(); });

@@ -99,20 +99,20 @@ struct ISAdsQualitySdkTest : IntegrationTest {
     PackageVersions::Add(
         12, {{"Quillon QuillAds", "2.0.18", {{2024, 4, 22}}}, {"Google Exoplayer SDK", "2.12.1"}, {"Android GIF Drawable", "1.2.24"}}) &&
     PackageVersions::Add(9, {{"Quillon IronSourceMediation", "2.0.29", {{2024, 4, 15}}},
-                              {"IronSource SDK", "8.0.0"},
-                              {"AdMob SDK", "23.0.0"},
-                              {"IS AdMob Adapter", "4.3.43"},
-                              {"VelmorAds SDK", "4.10.0"},
-                              {"IS VelmorAds Adapter", "4.3.37"},
-                              {"Vungle SDK", "7.1.0"},
-                              {"IS Vungle Adapter", "4.3.23"}}) &&
+                             {"IronSource SDK", "8.0.0"},
+                             {"AdMob SDK", "23.0.0"},
+                             {"IS AdMob Adapter", "4.3.43"},
+                             {"VelmorAds SDK", "4.10.0"},
+                             {"IS VelmorAds Adapter", "4.3.37"},
+                             {"Vungle SDK", "7.1.0"},
+                             {"IS Vungle Adapter", "4.3.23"}}) &&
     PackageVersions::Add(10, {{"Quillon Kidoz", "2.0.4", {{2024, 4, 16}}}, {"Kidoz SDK", "9.1.2"}, {"Green Robot Event Bus", "3.3.1"}}) &&
     PackageVersions::Add(
         11,
         {{"Quillon SuperAwesome", "2.0.6", {{2024, 5, 2}}}, {"SuperAwesome plugin", "9.3.4"}, {"SuperAwesome (Android) SDK", "9.3.2"}}) &&
     PackageVersions::Add(8, {{"Quillon Ironsource Ad Quality", "2.0.3", {{2024, 4, 15}}},
-                              {"com.ironsource:adqualitysdk", "7.19.0"},
-                              {"Ad Quality plugin", "7.19.0"}});
+                             {"com.ironsource:adqualitysdk", "7.19.0"},
+                             {"Ad Quality plugin", "7.19.0"}});
 
 }  // namespace
 }  // namespace Quillon

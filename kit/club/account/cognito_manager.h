@@ -19,14 +19,16 @@ namespace AmazonAWS::Cognito {
 namespace Response {
 
 struct ErrorCodes {
-  static constexpr const char *AliasExistsException = "AliasExistsException", *CodeDeliveryFailureException = "CodeDeliveryFailureException",
+  static constexpr const char *AliasExistsException = "AliasExistsException",
+                              *CodeDeliveryFailureException = "CodeDeliveryFailureException",
                               *CodeMismatchException = "CodeMismatchException", *ExpiredCodeException = "ExpiredCodeException",
                               *ForbiddenException = "ForbiddenException", *InternalErrorException = "InternalErrorException",
                               *InvalidLambdaResponseException = "InvalidLambdaResponseException",
                               *InvalidParameterException = "InvalidParameterException", *LimitExceededException = "LimitExceededException",
                               *NotAuthorizedException = "NotAuthorizedException", *ResourceNotFoundException = "ResourceNotFoundException",
                               *TooManyFailedAttemptsException = "TooManyFailedAttemptsException",
-                              *TooManyRequestsException = "TooManyRequestsException", *UnexpectedLambdaException = "UnexpectedLambdaException",
+                              *TooManyRequestsException = "TooManyRequestsException",
+                              *UnexpectedLambdaException = "UnexpectedLambdaException",
                               *UserLambdaValidationException = "UserLambdaValidationException",
                               *UserNotConfirmedException = "UserNotConfirmedException", *UserNotFoundException = "UserNotFoundException",
                               *UsernameExistsException = "UsernameExistsException";

@@ -27,8 +27,7 @@ struct {
 
 std::string AccountText() {
   using Data = AuthenticationData;
-  std::string text =
-      "Authentication provider: " + engine::EnumName(Authentication::authentication_provider) + "\nAuthentication Data:\n";
+  std::string text = "Authentication provider: " + engine::EnumName(Authentication::authentication_provider) + "\nAuthentication Data:\n";
   const auto add = [&text](const char* name, const engine::FormatValue& value) {
     text += engine::FormatList(std::string(name) + ": {0}\n", {value});
   };
