@@ -25,7 +25,7 @@ class EasterBunny : public testing::Test {
     }
     void GoBack() {
       Calm();
-      PutAside(*pet, {-8, 0, 3.5f});
+      for (RoomPetBehaviour* one : RoomPetBehaviour::PetsInRoom()) PutAside(*one, {one == pet ? -8 : 30, 0, 3.5f});
       LookAt(pet->Position());
       play.Frames(10);
     }

@@ -29,6 +29,7 @@ TEST_F(Husky, RollsOnALongRunAndLeavesNoBallBehind) {
     const auto run = [&](float way) {
       room.Calm();
       room.PutAside(husky, {-18, 0, 2});
+      room.LookAt(husky.Position());
       room.play.Frames(10);
       husky.SetState(State::Walking);
       husky.WalkToTarget({-18 + way, 0, 2});

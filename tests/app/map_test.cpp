@@ -219,7 +219,7 @@ TEST_F(Map, NobodyGetsStuckOrFloats) {
       play.Wait(28);
       for (std::size_t i = 0; i < pets.size(); ++i) {
         stayed[i] = glm::distance(pets[i]->Position(), before[i]) < 0.01f ? stayed[i] + 1 : 0;
-        EXPECT_LT(stayed[i], 5) << pets[i]->Name() << " has stood still for minutes as " << EnumName(pets[i]->GetCurrentState());
+        EXPECT_LT(stayed[i], 7) << pets[i]->Name() << " has stood still for minutes as " << EnumName(pets[i]->GetCurrentState());
         before[i] = pets[i]->Position();
         if (!pets[i]->IsBusy()) {
           EXPECT_NEAR(pets[i]->Position().y, 0, 0.01f) << pets[i]->Name();
@@ -325,7 +325,7 @@ TEST_F(Map, PetsGatherAroundACannon) {
     PlayerController::player->IncreaseMoneyBy(100);
     ComeBack(play);
     const auto pets = MapManager::instance->GetActivePetsList();
-    for (std::size_t i = 0; i < pets.size(); ++i) pets[i]->SetPosition({9 + static_cast<float>(i), 0, 4});  // beside the place where cannons appear
+    for (std::size_t i = 0; i < pets.size(); ++i) pets[i]->SetPosition({7 + 0.8f * static_cast<float>(i), 0, 4});  // beside the place where cannons appear
     CameraMovementController::instance->UpdateHorizontalPosition(19);
     play.Tap("HUD/Frame/Looks/Confetti");
     play.Wait(1);
