@@ -29,6 +29,18 @@ class EasterBunny : public testing::Test {
       LookAt(pet->Position());
       play.Frames(10);
     }
+    // The eggs that it has dug out lie before its belly.
+    bool TakeByTheEars() {
+      const Vec2 from = OnScreen(pet->GetAnimControl()->object().ToWorld({0, 2.6f, 0}));
+      play.Press(from);
+      play.WaitUntil([&] { return pet->GetCurrentState() == State::Dragged; }, 0.15f);
+      play.MoveTo(from + Vec2(30, -60));
+      const bool held = pet->GetCurrentState() == State::Dragged;
+      play.MoveTo({from.x + 60, 60});
+      play.Wait(0.1f);
+      play.Release();
+      return held;
+    }
     ChocEggSpawnSpecialAction& Nose() { return *engine::Scenes::Active().Get<ChocEggSpawnSpecialAction>(); }
     ChocEggWrapper& Eggs() { return *Nose().chocEggWrapper; }
     int Count() { return static_cast<int>(Eggs().Eggs().size()); }
@@ -56,7 +68,7 @@ TEST_F(EasterBunny, FindsEggsThatAreEatenOrLieThereTheNextTime) {
       if (moment < 3) EXPECT_TRUE(room.pet->StartSpecialActionSequence());
       else room.pet->PlaySpecialIdleAnimation();
       room.play.Wait(moment);
-      EXPECT_TRUE(room.PickUpAndPutDown());
+      EXPECT_TRUE(room.TakeByTheEars());
       room.ExpectNothingInBetween();
       EXPECT_TRUE(room.play.WaitUntil([&] { return room.IsFree(*room.pet); }, 5)) << EnumName(room.pet->GetCurrentState());
     }
