@@ -64,6 +64,22 @@ void ShowTurn(PetBehaviour& pet) {
   Tweens::Value(pet.GetAnimControl()->object(), 0.0f, 1.0f, kSeconds, turn);
 }
 
+namespace {
+
+// Whoever is dropped on something gives way a little, whatever it does there. A grown pet is heavier.
+void ShowLanding(PetBehaviour& pet) {
+  if (!pet.GetAnimControl()) return;
+  const float weight = pet.IsAdult() ? 0.28f : 0.24f, seconds = pet.IsAdult() ? 0.45f : 0.36f;
+  const auto give = [&pet, weight](float t) {
+    const float flat = weight * (1 - t) * std::sin(2 * glm::pi<float>() * t);
+    Object& look = pet.GetAnimControl()->object();
+    look.SetLocalScale({std::copysign(1 + 0.6f * flat, look.LocalScale().x), 1 - flat, 1});
+  };
+  Tweens::Value(pet.GetAnimControl()->object(), 0.0f, 1.0f, seconds, give);
+}
+
+}  // namespace
+
 // --- obstacle and agent -------------------------------------------------------------------------
 
 void PetBehaviour::SetToObstacle() {
@@ -525,6 +541,7 @@ void PetBehaviour::SnapToAction(ActionControllerBase& action) {
                          .SetEase(Ease::InSine)
                          .OnComplete([this, passHalfway, action = Ref(&action)] {
                            passHalfway();
+                           ShowLanding(*this);
                            if (action) FinishSnapping(*action);
                          })
                          .Id();

@@ -54,6 +54,7 @@ TEST_F(LittleFriends, EachKindCatchesUpWithItsPetAndThenIsCalm) {
         changes += glm::distance(last, little.Position()) > 1e-4f;
       }
       EXPECT_LT(changes, 30) << "it fidgets";
+      EXPECT_FLOAT_EQ(std::abs(little.animControl->object().LocalScale().x), 1) << "a turn has left it slim";
     }
   });
 }

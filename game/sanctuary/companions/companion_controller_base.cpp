@@ -5,6 +5,7 @@
 #include "game/core/session/game_manager.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
+#include "game/sanctuary/companions/turning.h"
 
 namespace Companion {
 
@@ -15,6 +16,18 @@ constexpr float kSpecialChance = 5;  // one arrival in so many
 std::string OneOf(const char* animation, int variants) { return animation + std::to_string(Random::Range(1, variants + 1)); }
 Vec3 LookAngles(PetTypes::Rotation rotation) { return rotation == PetTypes::Rotation::Left ? Vec3(25, 0, 0) : Vec3(-25, 180, 0); }
 }  // namespace
+
+// A drawing has two sides. So that a turn is seen, it gets slim and tall on its way to the other one.
+void ShowTurn(Object& look, Quat from) {
+  constexpr float kSeconds = 0.2f, kSlim = 0.36f, kTall = 0.08f;
+  if (std::abs(glm::dot(from, look.Rotation())) > 0.5f || Tweens::IsRunning(look)) return;
+  const auto turn = [look = Ref(&look), size = look.LocalScale()](float t) {
+    const float turned = 1 - std::abs(2 * t - 1), side = t < 0.5f ? -1.0f : 1.0f;
+    if (look) look->SetLocalScale(size * Vec3(side * (1 - kSlim * turned), 1 + kTall * turned, 1));
+  };
+  turn(0);
+  Tweens::Value(look, 0.0f, 1.0f, kSeconds, turn);
+}
 
 void CompanionControllerBase::OnCreated() {
   OnTargetReached(false);
@@ -252,7 +265,11 @@ void CompanionControllerBase::SetWalkToPos(Vec3 position) {
 }
 
 void CompanionControllerBase::SetRotation(Rotation rotation) {
-  if (rotation != Rotation::None && animControl) animControl->object().SetEuler(LookAngles(rotation));
+  if (rotation == Rotation::None || !animControl) return;
+  Object& look = animControl->object();
+  const Quat before = look.Rotation();
+  look.SetEuler(LookAngles(rotation));
+  ShowTurn(look, before);
 }
 void CompanionControllerBase::SetRotationToLookAt(Vec3 position) {
   SetRotation(engine::RoundHalfEven(Position().x - position.x, 4) >= 0 ? Rotation::Left : Rotation::Right);

@@ -1,6 +1,7 @@
 #include "game/sanctuary/companions/companion_walking.h"
 
 #include "engine/skeleton/steps.h"
+#include "game/sanctuary/companions/turning.h"
 
 namespace Companion {
 
@@ -19,7 +20,9 @@ void CompanionWalking::OnFrame() {
   if (companionController->IsState({State::Idling, State::Walking})) UpdateTarget();
   if (companionController->IsState({State::Walking})) UpdateSpeed();
   if (companionController->IsState({State::Idling})) DisableAgent();
+  const Quat before = rotationTransform->Rotation();
   NavmeshMovable::OnFrame();
+  ShowTurn(*rotationTransform, before);
 }
 
 // --- where to -----------------------------------------------------------------------------------
