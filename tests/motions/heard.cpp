@@ -1,18 +1,19 @@
 #include "motions/heard.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <utility>
 
 #include "engine/skeleton/pose.h"
 
 namespace motions {
 
 namespace {
-
 constexpr float kFrame = 1 / 60.0f, kFalls = 4, kStops = 1;  // pixels of the drawing in a frame
 constexpr float kApart = 0.06f, kElsewhere = 0.4f;           // seconds; beyond that it belongs to something else
+}  // namespace
 
-// The lowest paw, as the body has it by now.
 float LowestPaw(engine::Skeleton::Pose& pose) {
   pose.Place();
   float lowest = engine::kInfinity;
@@ -21,29 +22,29 @@ float LowestPaw(engine::Skeleton::Pose& pose) {
   return lowest;
 }
 
-}  // namespace
+void LeapWatch::Look(float lowestPaw) {
+  const float way = time_ > 0 ? lowestPaw - before_ : 0;
+  if (way > kFalls && (leaps_.empty() || leaps_.back() < stood_)) leaps_.push_back(stood_);
+  if (way < -kFalls) falls_ = true;
+  if (way > -kStops && std::exchange(falls_, false)) landings_.push_back(time_);
+  if (way < kStops) stood_ = time_;
+  before_ = lowestPaw, time_ += kFrame;
+}
 
-// Paws that fall and then stop have come down, on the floor or on a toy.
-int TellLateLandings(const std::string& rig, const std::string& name, engine::AnimationState& state, engine::Skeleton& skeleton, float length) {
-  std::vector<float> landings, sounds;
-  float time = 0, before = engine::kInfinity, fall = 0;
-  state.onEvent.Add(engine::Program(), [&](engine::TrackEntry&, const engine::SkeletonEvent& event) {
-    if (event.name.ends_with("-land")) sounds.push_back(time);
-  });
-  for (; time < length; time += kFrame) {
-    state.Apply(skeleton);
-    const float now = LowestPaw(skeleton.pose()), way = std::isfinite(before) ? now - before : 0;
-    if (fall < -kFalls && way > -kStops) landings.push_back(time);
-    fall = way, before = now;
-    state.Advance(kFrame);
-  }
+void LeapWatch::Hear(const std::string& event, const std::string& motion) {
+  if (event.ends_with("-hop") || event.ends_with("-land")) sounds_.push_back({motion, time_, event.ends_with("-land")});
+}
+
+int LeapWatch::Tell() const {
   int late = 0;
-  for (const float sound : sounds) {
+  for (const Sound& sound : sounds_) {
     float apart = kElsewhere;
-    for (const float landing : landings)
-      if (std::abs(sound - landing) < std::abs(apart)) apart = sound - landing;
-    if (std::abs(apart) > kApart && std::abs(apart) < kElsewhere)
-      std::printf("%-50s lands at %.2f, heard %.2f s %s\n", (rig + " " + name).c_str(), sound - apart, std::abs(apart), apart > 0 ? "later" : "earlier"), ++late;
+    for (const float moment : sound.lands ? landings_ : leaps_)
+      if (std::abs(sound.time - moment) < std::abs(apart)) apart = sound.time - moment;
+    if (std::abs(apart) <= kApart || std::abs(apart) >= kElsewhere) continue;
+    std::printf("%-50s %s at %.2f, heard %.2f s %s\n", sound.motion.c_str(), sound.lands ? "lands" : "leaps", sound.time - apart, std::abs(apart),
+                apart > 0 ? "later" : "earlier");
+    ++late;
   }
   return late;
 }

@@ -1,8 +1,9 @@
 // How bodies move, measured:
 //
 //   motions posed [RIG...]                                        every motion of the pets and their friends, by itself
-//   motions heard [RIG...]                                        the same, and whether a landing is heard when it is seen
-//   motions played SCENE small|grown [ACTIVITY...] [--strips FOLDER [--every FRAMES]]   a pet that uses everything in a room and is carried about
+//   motions heard [RIG...]                                        the same, and whether a leap and a landing are heard when they are seen
+//   motions played SCENE small|grown [ACTIVITY...] [--strips FOLDER [--every FRAMES]]   a pet that uses everything in a room and is carried about,
+//                                                                 seen and heard
 //   motions visited SCENE SECONDS [--strips FOLDER]               whoever is in a scene that goes on by itself
 //
 // A line for each motion: what BodyWatch saw; the last one sums up. A folder for strips gets a picture of each use, every six frames;
@@ -61,6 +62,7 @@ void Pose(const std::string& rig, All& all, bool listens) {
   const auto data = engine::SkeletonData::Load(rig);
   if (!data) return;
   for (const std::string& name : data->AnimationNames()) {
+    if (listens && name.find("toy") != std::string::npos) continue;  // toys carry their pets: "played" hears those
     const bool grown = name.starts_with("adult");
     engine::Skeleton skeleton(data);
     skeleton.SetSkin(SkinFor(*data, grown));
@@ -69,16 +71,16 @@ void Pose(const std::string& rig, All& all, bool listens) {
     const int track = digits != std::string::npos && digits + 1 < name.size() && name[digits] == '0' ? name[digits + 1] - '0' : 0;
     if (track > 0 && track < 10) state.Set(0, grown ? "adult00idle1" : "child00idle1", true);
     state.Set(track >= 0 && track < 10 ? track : 0, name, false)->mixDuration = 0;
-    if (listens) {
-      late += TellLateLandings(rig, name, state, skeleton, data->Duration(name));
-      continue;
-    }
     BodyWatch watch;
+    LeapWatch ears;
+    if (listens)
+      state.onEvent.Add(engine::Program(), [&](engine::TrackEntry&, const engine::SkeletonEvent& event) { ears.Hear(event.name, rig + " " + name); });
     for (float time = 0; time < data->Duration(name); time += 1 / 60.0f) {
       state.Apply(skeleton);
-      watch.Look(skeleton.pose(), {0, 0}, 1, all[rig + " " + name]);
+      listens ? ears.Look(LowestPaw(skeleton.pose())) : watch.Look(skeleton.pose(), {0, 0}, 1, all[rig + " " + name]);
       state.Advance(1 / 60.0f);
     }
+    late += ears.Tell();
   }
 }
 
@@ -86,6 +88,8 @@ void Pose(const std::string& rig, All& all, bool listens) {
 
 struct Watched {
   BodyWatch watch;
+  LeapWatch ears;
+  bool listens = false;
   Vec2 place{0, 0};
   float facing = 0;
   int sinceTurn = 1000;
@@ -104,6 +108,9 @@ void Look(engine::WorldSkeleton& one) {
   const Vec2 place = Vec2(at.x, glm::dot(at, up)) * 100.0f;
   Watched& its = watched[&one];
   const float size = matrix[0].x;
+  if (!std::exchange(its.listens, true))
+    one.State().onEvent.Add(one, [&](engine::TrackEntry&, const engine::SkeletonEvent& event) { its.ears.Hear(event.name, one.skeleton.Name() + " " + one.AnimationOnTrack0()); });
+  its.ears.Look(place.y / std::abs(size) + LowestPaw(one.Pose().pose()));
   const float way = glm::distance(place, its.place);
   if (its.facing != 0 && way > 60) {
     std::fprintf(stderr, "%s leaps by %.0f px in %s\n", rig.c_str(), way, name.c_str()), ++leaps;
@@ -121,6 +128,12 @@ void Look(engine::WorldSkeleton& one) {
 AT_STAGE(Bones, 9, [] {
   if (isOn) engine::EachRunning<engine::WorldSkeleton>([](engine::WorldSkeleton& one) { Look(one); });
 });
+
+void TellPlayed() {
+  Print(played);
+  for (const auto& [_, its] : watched) late += its.ears.Tell();
+  std::printf("%d leaps, %d turns that are taken back at once, %d leaps and landings sound beside their picture\n", leaps, flips, late);
+}
 
 // Pictures side by side, each around the pet.
 class Strip {
@@ -224,8 +237,7 @@ void Visit(const std::string& scene, float seconds, const std::string& strips) {
   play.Wait(seconds);
   isOn = false;
   if (!strips.empty()) FilmWalkers(play, strips);
-  Print(played);
-  std::printf("%d leaps, %d turns that are taken back at once\n", leaps, flips);
+  TellPlayed();
   std::filesystem::remove_all(data.parent_path());
 }
 
@@ -276,8 +288,7 @@ void Play(const std::string& scene, bool grown, const std::vector<std::string>& 
     isOn = false;
   }
   std::filesystem::remove_all(data.parent_path());
-  Print(played);
-  std::printf("%d leaps, %d turns that are taken back at once\n", leaps, flips);
+  TellPlayed();
 }
 
 }  // namespace
@@ -296,7 +307,7 @@ int main(int count, char** arguments) {
     if (words.size() == 1) words.insert(words.end(), {"dog", "cat", "bunny", "alpaca", "butterfly", "firefly", "frog", "gecko", "hamsters", "little-bird", "unicorn", "raccoon"});
     motions::All all;
     for (std::size_t i = 1; i < words.size(); ++i) motions::Pose(words[i], all, words[0] == "heard");
-    if (words[0] == "heard") return std::printf("%d landings sound beside their picture\n", motions::late), 0;
+    if (words[0] == "heard") return std::printf("%d leaps and landings sound beside their picture\n", motions::late), 0;
     return motions::Print(all), 0;
   }
   if (words.size() >= 3 && words[0] == "played")
