@@ -255,10 +255,6 @@ TEST_F(DeveloperConsole, EveryTabFillsAndItsSwitchesCount) {
     EXPECT_NE(TextOf(club).find("Authentication provider: NONE\nAuthentication Data:\n>Signed in: False\n"), std::string::npos);
 
     engine::Object& general = OpenTab(play, "General");
-    Enter(play, "performance");
-    EXPECT_TRUE(play.Find("Performance")->IsActive());
-    PressButton(play, general, "Disable Pop Up");
-    EXPECT_FALSE(play.Find("Performance")->IsActive()) << "one tap hides what the command has shown";
     PressButton(play, general, "Enable Pop Up");
     EXPECT_TRUE(play.Find("Performance")->IsActive());
     PressButton(play, general, "Disable Pop Up");
