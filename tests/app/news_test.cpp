@@ -60,6 +60,7 @@ TEST_F(News, GreetWhoComesBackOneAfterTheOther) {
   const auto before = [] {
     SavedStats::SetStringStat(Stats::LAST_DAILY_BONUS_DATE, "");
     SavedStats::SetStat(Stats::DRESSUP_PANEL_SHOWN, 0);
+    SavedStats::SetStat(Stats::FINISHED_TUTORIAL_EVENT_SENT, 1);  // since the last time: it is a new player still
     SavedStats::SetStat("CatsRoom_gift_box_lvl", 4);
     GameManager::instance->SetNowDateTime(2026, 12, 5);
   };
@@ -79,6 +80,25 @@ TEST_F(News, GreetWhoComesBackOneAfterTheOther) {
       if (const char* film = std::getenv("PETS_FILM"); film && i == 0) play.Wait(1), play.Picture(std::string(film) + "/cheer.png");
     }
     EXPECT_EQ(SavedStats::GetStat(Stats::DRESSUP_PANEL_SHOWN), 1);
+  });
+}
+
+TEST_F(News, OfAnUpdateComeFirstAndOnceToWhoseGameIsOlder) {
+  const auto before = [] {
+    SavedStats::SetStringStat(Stats::LAST_DAILY_BONUS_DATE, "");
+    SavedStats::SetStat(Stats::FINISHED_TUTORIAL_EVENT_SENT, 1);
+    SavedStats::SetStat("easter_update_panel_shown", 0);
+  };
+  Play("DogRoom", before, [](engine::Driver& play) {
+    ASSERT_TRUE(play.WaitUntil([&] { return IsShown(play, "News/Panel"); }, 6));
+    play.Wait(1);
+    if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/update.png");
+    EXPECT_FALSE(IsShown(play, "Daily Bonus/Panel"));
+    play.Tap("News/Panel/Go On");
+    ASSERT_TRUE(play.WaitUntil([&] { return IsShown(play, "Daily Bonus/Panel"); }, 6));
+    engine::Scenes::Load("CatRoom");
+    play.Wait(1);
+    EXPECT_FALSE(play.Find("News")) << "it has been told";
   });
 }
 

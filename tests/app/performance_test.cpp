@@ -158,8 +158,7 @@ TEST_F(Performance, ThePopUpIsOpenedDraggedExpandedAndClosed) {
     EXPECT_FALSE(panel.Find("Frames/Graph")->IsActive());
     EXPECT_NEAR(panel.Rectangle()->WorldCorners()[1].y - panel.Rectangle()->WorldCorners()[0].y, before[1].y - before[0].y, 0.1f);
 
-    EXPECT_TRUE(PressButton(play, OpenTab(play, "General"), "Enable Pop Up"));
-    EXPECT_TRUE(PressButton(play, OpenTab(play, "General"), "Disable Pop Up"));
+    EXPECT_TRUE(PressButton(play, OpenTab(play, "General"), "Disable Pop Up")) << "one tap hides what a command has shown";
     EXPECT_FALSE(panel.IsActiveInHierarchy());
   });
 }

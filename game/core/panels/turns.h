@@ -13,7 +13,7 @@
 
 class Turns {
  public:
-  enum Order { DailyBonus, Calendar, Introduction };
+  enum Order { NewContent, DailyBonus, Calendar, Introduction };
   static engine::Wait Of(Component& who, Order order);
   static void LetPass(float seconds);  // a pet says hello first
 

@@ -10,16 +10,19 @@
 
 REGISTER_COMPONENT(PlayerController).Priority(-50);  // before pets and activities, after NewContentPanel
 
+// Only an update's first start tells who is new: later these players have finished the lesson, too, and still get to know new buttons.
+static void GreetAfterUpdate(NewContentPanel& news) {
+  const bool finishedTutorial = SavedStats::GetStat(Stats::FINISHED_TUTORIAL_EVENT_SENT) != 0;
+  PlayerController::player->SetNewPlayer(!finishedTutorial);
+  if (finishedTutorial) news.Show();
+  else news.Disable();
+}
+
 void PlayerController::OnCreated() {
   if (!Claim()) return;
   player = DataHandler::instance->LoadPlayerData();
   player->TryTransferringData();
-  if (NewContentPanel::instance) {
-    const bool finishedTutorial = SavedStats::GetStat(Stats::FINISHED_TUTORIAL_EVENT_SENT) != 0;
-    player->SetNewPlayer(!finishedTutorial);
-    if (finishedTutorial) NewContentPanel::instance->Show();
-    else NewContentPanel::instance->Disable();
-  }
+  if (NewContentPanel::instance && !NewContentPanel::instance->WasClosed()) GreetAfterUpdate(*NewContentPanel::instance);
   secondsSinceLastSave = GetPassedTimeSinceLastSave();
   ShowMoney(player->GetMoney());
   RoomContract::onPrepareRegistries();

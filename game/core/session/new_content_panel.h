@@ -1,7 +1,6 @@
 #pragma once
-// NewContentPanel: tells returning players once about new content. Closed, it never comes back.
-// For the first update that has something to tell. A room that has it takes everybody who has finished the lesson for a returning player,
-// to whom no new button is introduced.
+// NewContentPanel: tells players whose game is older than an update once, in pictures, what it has brought. It comes after the pets'
+// greeting; closed, it never comes back. For new players everything is new: they never see it.
 
 #include "game/core/mono_singleton.h"
 
@@ -12,8 +11,12 @@ class NewContentPanel : public MonoSingleton<NewContentPanel> {
   std::string updateName;
   FIELDS(content, updateName)
   void OnFirstRun() override;
+  bool WasClosed() const;
   void Show();
   void Disable();
+
+ private:
+  Routine ShowInTurn();
 };
 
 // An element of a content list that is made ready before the list shows.

@@ -16,7 +16,7 @@ constexpr const char* SAVED_DATA_KEY = "quill_perfomance_monitor_enabled";
 
 engine::Ref<engine::Object> popUp;
 
-bool PopUpEnabled() { return SavedData::GetInt(SAVED_DATA_KEY) == 1; }
+bool PopUpEnabled() { return popUp && popUp->IsActive(); }
 void EnablePopUp() {
   if (!popUp && DebugConsole::instance) popUp = engine::Templates::Make("performance/pop-up", &DebugConsole::instance->object());
   SetActive(popUp, true);
@@ -62,7 +62,7 @@ void FillGeneral(Page& page) {
 }
 
 [[maybe_unused]] const bool isGeneralKnown = DebugConsole::AddDefaultTab({.order = 90, .name = "General", .fill = FillGeneral, .start = [] {
-                                                                            if (PopUpEnabled()) EnablePopUp();
+                                                                            if (SavedData::GetInt(SAVED_DATA_KEY) == 1) EnablePopUp();
                                                                           }});
 AT_START(ProgramStart, [] {
   DebugConsole::AddCommand(
