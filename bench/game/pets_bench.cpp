@@ -2,6 +2,7 @@
 // walking, eating, bathing and idling as they like.
 #include <benchmark/benchmark.h>
 
+#include "../../tests/support/gifts.h"
 #include "../allocations.h"
 #include "game.h"
 #include "game/core/club_gate.h"
@@ -11,7 +12,6 @@
 #include "game/pets/room_pet_behaviour.h"
 #include "game/room/toys/balls_machine_controller.h"
 #include "game/room/toys/mini_ball.h"
-#include "../../tests/support/gifts.h"
 
 namespace {
 
@@ -67,7 +67,8 @@ void FrameWithBalls(benchmark::State& state) {
     if (engine::Time::Frame() % 30 != 0) continue;
     const auto onTheFloor = engine::Scenes::Active().GetAll<MiniBall>();
     if (onTheFloor.size() < BallsMachineController::MAX_BALL_COUNT) machine.ShootBall();
-    for (const MiniBall* ball : onTheFloor) ball->rb->Push({Random::Range(-1.0f, 1.0f), Random::Range(0.0f, 3.0f), Random::Range(-1.0f, 1.0f)});
+    for (const MiniBall* ball : onTheFloor)
+      ball->rb->Push({Random::Range(-1.0f, 1.0f), Random::Range(0.0f, 3.0f), Random::Range(-1.0f, 1.0f)});
     balls = std::max(balls, onTheFloor.size());
   }
   state.counters["balls"] = static_cast<double>(balls);

@@ -130,8 +130,8 @@ struct EventKey {
 struct AnimationData {
   std::string name;
   float duration = 0;
-  bool whole = false;   // poses the whole body: what it doesn't name is at rest
-  bool growth = false;  // changes the build of the body, over which everything else moves
+  bool whole = false;               // poses the whole body: what it doesn't name is at rest
+  bool growth = false;              // changes the build of the body, over which everything else moves
   std::vector<BoneTimeline> bones;  // by far the most of a rig, so they lie apart from the fields
   std::vector<SlotTimeline> slots;
   std::vector<OrderKey> order;

@@ -21,13 +21,19 @@ struct Mistake {
 const std::vector<Mistake> kMistakes = {
     {"templates/toys/lava-lamp.json", "\"LavaLampController\": {", "\"LavaLampControler\": {", {"LavaLampControler"}},
     // Names of templates: in a list, in a table, in a list of records.
-    {"templates/toys/bubble-machine.json", "\"toys/bubbles-cash1\"", "\"toys/bubblesx\"", {"DecoratablePrefab.prefabs[1].prefab", "toys/bubblesx"}},
+    {"templates/toys/bubble-machine.json",
+     "\"toys/bubbles-cash1\"",
+     "\"toys/bubblesx\"",
+     {"DecoratablePrefab.prefabs[1].prefab", "toys/bubblesx"}},
     {"tables/CompanionPrefabs/pets.json", "\"companions/frog\"", "\"companions/frogs\"", {"companions[0].prefab", "companions/frogs"}},
     {"templates/bubble-shooter/levels.json", "layouts/garland", "layouts/girland", {"LevelManager.levels", "layout", "layouts/girland"}},
     // Changes of a child that the template doesn't have.
     {"templates/pets/dog.json", "\"name\": \"Wake Up\"", "\"name\": \"Wake up\"", {"Interface", "Wake up"}},
     // What the code can't do without.
-    {"templates/toys/scratcher.json", "\"distanceMeasurePoint\": \"Rope\", ", "", {"ScratcherController.separatedPositions[0].distanceMeasurePoint"}},
+    {"templates/toys/scratcher.json",
+     "\"distanceMeasurePoint\": \"Rope\", ",
+     "",
+     {"ScratcherController.separatedPositions[0].distanceMeasurePoint"}},
     {"templates/powers/chocolate-eggs.json", "[\"Pink\", \"Blue\", \"Green\", \"Yellow\", \"Purple\", \"Orange\"]", "[]", {".eggColors"}},
     {"templates/economy/level-dogs.json",
      "\"GiftBoxProgressHandler\": {",
@@ -35,7 +41,10 @@ const std::vector<Mistake> kMistakes = {
      {"GiftBoxProgressHandler.coinGiftBoxEntityPrefab"}},
     // What is forgotten of a new toy: its word in State, the tap of its rig.
     {"templates/toys/piano.json", "\"actionType\": \"Piano\", ", "", {"PianoController.actionType"}},
-    {"templates/toys/xylophone.json", "\"actionType\": \"Xylophone\"", "\"actionType\": \"Drum\"", {"XylophoneController.actionType", "Drum", "PetTypes::State"}},
+    {"templates/toys/xylophone.json",
+     "\"actionType\": \"Xylophone\"",
+     "\"actionType\": \"Drum\"",
+     {"XylophoneController.actionType", "Drum", "PetTypes::State"}},
     {"templates/toys/massager.json", "\"skeleton\": \"massager\"", "\"skeleton\": \"dog\"", {"ObjectClickHandler", "dog", "01click"}},
     {"templates/club/profile/help.json", "\"childViewPrefab\": \"club/profile/question\", ", "", {"FAQGroup.childViewPrefab"}},
     {"templates/performance/pop-up.json", "\"expandCollapseButton\": \"Frames/Expand\", ", "", {"expandCollapseButton"}},
@@ -51,7 +60,10 @@ const std::vector<Mistake> kMistakes = {
     // Gifts of the rooms' levels, and activities that idle pets choose.
     {"templates/dog-room/gifts.json", "{ \"rewardObjects\": [\"SwingTire\"] }", "{ \"isClothes\": true }", {"giftBoxes", "SwingTire"}},
     {"templates/cat-room/gifts.json", "[\"Bed\", \"Toilet\"]", "[\"Bed\", \"Toilet\", \"Massager\"]", {"giftBoxes", "Massager"}},
-    {"templates/bunny-room/gifts.json", "{ \"isClothes\": true }", "{ \"isClothes\": true }, { \"isClothes\": true }", {"giftBoxes", "xpNeededForLevel"}},
+    {"templates/bunny-room/gifts.json",
+     "{ \"isClothes\": true }",
+     "{ \"isClothes\": true }, { \"isClothes\": true }",
+     {"giftBoxes", "xpNeededForLevel"}},
     {"templates/toys/trampoline.json", "\"dynamicPositions\": [\"Left\", \"Right\"], ", "", {"TrampolineController", "dynamicPositions"}},
     {"templates/toys/box.json", "\"actionType\": \"Box\"", "\"actionType\": \"Scratcher\"", {"BoxController.actionType", "Scratcher"}},
 };
@@ -90,9 +102,8 @@ TEST(Content, NamesEachMistakeWithFileAndField) {
   for (const Mistake& one : kMistakes)
     EXPECT_TRUE(std::any_of(lines.begin(), lines.end(),
                             [&](const std::string& line) {
-                              return Names(line, one.file) && std::all_of(one.names.begin(), one.names.end(), [&](auto& name) {
-                                       return line.find(name) != line.npos;
-                                     });
+                              return Names(line, one.file) && std::all_of(one.names.begin(), one.names.end(),
+                                                                          [&](auto& name) { return line.find(name) != line.npos; });
                             }))
         << one.file << ": nobody minds " << one.becomes;
 }

@@ -325,7 +325,8 @@ TEST_F(Map, PetsGatherAroundACannon) {
     PlayerController::player->IncreaseMoneyBy(100);
     ComeBack(play);
     const auto pets = MapManager::instance->GetActivePetsList();
-    for (std::size_t i = 0; i < pets.size(); ++i) pets[i]->SetPosition({7 + 0.8f * static_cast<float>(i), 0, 4});  // beside the place where cannons appear
+    for (std::size_t i = 0; i < pets.size(); ++i)
+      pets[i]->SetPosition({7 + 0.8f * static_cast<float>(i), 0, 4});  // beside the place where cannons appear
     CameraMovementController::instance->UpdateHorizontalPosition(19);
     play.Tap("HUD/Frame/Looks/Confetti");
     play.Wait(1);

@@ -30,7 +30,8 @@ class News : public testing::Test {
     Session([&] {
       engine::Driver driver({.draw = std::getenv("PETS_FILM") != nullptr, .scene = place, .seed = 5, .data = data});
       SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
-      for (const char* shown : {Stats::DRESSUP_PANEL_SHOWN, Stats::DECOR_PANEL_SHOWN, Stats::SANCTUARY_PANEL_SHOWN}) SavedStats::SetStat(shown, 1);
+      for (const char* shown : {Stats::DRESSUP_PANEL_SHOWN, Stats::DECOR_PANEL_SHOWN, Stats::SANCTUARY_PANEL_SHOWN})
+        SavedStats::SetStat(shown, 1);
       SavedStats::SetStringStat(Stats::LAST_DAILY_BONUS_DATE, SaveDateText(DateTime::NowLocal()));
       before();
       DataHandler::instance->SaveAllData();
@@ -109,12 +110,14 @@ TEST_F(News, CallWithOneHandAtATime) {
     const std::string eggs = "HUD/Frame/Eggs/Hand", games = "HUD/Frame/Games/Hand";
     const auto watch = [&](float seconds) {
       std::pair<bool, bool> seen{false, false};
-      play.WaitUntil([&] {
-        const bool one = Points(play, eggs), other = Points(play, games);
-        EXPECT_FALSE(one && other);
-        seen = {seen.first || one, seen.second || other};
-        return false;
-      }, seconds);
+      play.WaitUntil(
+          [&] {
+            const bool one = Points(play, eggs), other = Points(play, games);
+            EXPECT_FALSE(one && other);
+            seen = {seen.first || one, seen.second || other};
+            return false;
+          },
+          seconds);
       return seen;
     };
     EXPECT_EQ(watch(8), std::pair(true, false)) << "an egg can be bought";
@@ -143,26 +146,29 @@ TEST_F(News, OfANewHouseAreOnTheMapsButton) {
 class CannonsOf : public News, public testing::WithParamInterface<const char*> {};
 
 TEST_P(CannonsOf, EachPlaceComeToStandWhereOneSeesThem) {
-  Play(GetParam(), [] {}, [](engine::Driver& play) {
-    ConfettiController& drawer = *ConfettiController::instance;
-    Object& badge = *play.Find("HUD/Frame/Looks/Confetti/New");
-    drawer.GiveConfetti(8, ConfettiType::Party);
-    play.Frames(2);
-    EXPECT_TRUE(badge.IsActive());
-    drawer.OpenOrCloseTable();
-    play.Wait(1);
-    EXPECT_FALSE(badge.IsActive());
-    const float top = Vec2(play.Find("Confetti/Drawer/Inside")->Rectangle()->WorldCorners()[2]).y;
-    for (int i = 0; i < 8; ++i) play.Tap("Confetti/Drawer/Party"), play.Wait(0.2f);
-    const auto cannons = engine::Scenes::Active().GetAll<ConfettiHandler>();
-    EXPECT_EQ(cannons.size(), 8u);
-    for (const ConfettiHandler* cannon : cannons) {
-      const Vec2 rim(Camera::Main()->WorldToScreen(cannon->object().ToWorld({0, 1.2f, 0})));
-      EXPECT_GT(rim.y, top);
-      EXPECT_TRUE(rim.x > 0 && rim.x < engine::Screen::Size().x) << rim.x;
-    }
-    if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/cannons-" + engine::Scenes::Active().Name() + ".png");
-  });
+  Play(
+      GetParam(), [] {},
+      [](engine::Driver& play) {
+        ConfettiController& drawer = *ConfettiController::instance;
+        Object& badge = *play.Find("HUD/Frame/Looks/Confetti/New");
+        drawer.GiveConfetti(8, ConfettiType::Party);
+        play.Frames(2);
+        EXPECT_TRUE(badge.IsActive());
+        drawer.OpenOrCloseTable();
+        play.Wait(1);
+        EXPECT_FALSE(badge.IsActive());
+        const float top = Vec2(play.Find("Confetti/Drawer/Inside")->Rectangle()->WorldCorners()[2]).y;
+        for (int i = 0; i < 8; ++i) play.Tap("Confetti/Drawer/Party"), play.Wait(0.2f);
+        const auto cannons = engine::Scenes::Active().GetAll<ConfettiHandler>();
+        EXPECT_EQ(cannons.size(), 8u);
+        for (const ConfettiHandler* cannon : cannons) {
+          const Vec2 rim(Camera::Main()->WorldToScreen(cannon->object().ToWorld({0, 1.2f, 0})));
+          EXPECT_GT(rim.y, top);
+          EXPECT_TRUE(rim.x > 0 && rim.x < engine::Screen::Size().x) << rim.x;
+        }
+        if (const char* film = std::getenv("PETS_FILM"))
+          play.Picture(std::string(film) + "/cannons-" + engine::Scenes::Active().Name() + ".png");
+      });
 }
 INSTANTIATE_TEST_SUITE_P(, CannonsOf, testing::Values("DogRoom", "CatRoom", "BunnyRoom", "MainMap"),
                          [](const auto& scene) { return std::string(scene.param); });

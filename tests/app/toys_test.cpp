@@ -92,9 +92,10 @@ TEST_P(Toys, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
   });
 }
 
-INSTANTIATE_TEST_SUITE_P(All, Toys, testing::Combine(testing::Values("DogRoom", "CatRoom", "BunnyRoom"), testing::Bool()), [](const auto& one) {
-  return std::string(std::get<0>(one.param)) + (std::get<1>(one.param) ? "Grown" : "Small");
-});
+INSTANTIATE_TEST_SUITE_P(All, Toys, testing::Combine(testing::Values("DogRoom", "CatRoom", "BunnyRoom"), testing::Bool()),
+                         [](const auto& one) {
+                           return std::string(std::get<0>(one.param)) + (std::get<1>(one.param) ? "Grown" : "Small");
+                         });
 
 TEST(ToysThatAreTapped, CallACatToTheBubblesAndWakeTheOneInTheTree) {
   const TemporaryFolder data("taps");

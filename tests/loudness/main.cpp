@@ -41,7 +41,7 @@ class Ear {
     engine::Output::OpenForRendering(kRate);
     engine::Overheard::onClip.Add(engine::Program(), [this](const engine::AudioSource& source, const engine::AudioClip& clip) {
       if (clip.name.starts_with("music")) return void(beginning_ = source);  // where, is known a moment later
-      const auto dash = clip.name.rfind("-0");  // one of several like it
+      const auto dash = clip.name.rfind("-0");                               // one of several like it
       ++heard_[clip.name.substr(0, dash == clip.name.size() - 3 ? dash : clip.name.npos)];
       justNow_.push_back({frames_, clip.name});
     });
@@ -69,7 +69,8 @@ class Ear {
       for (const float sample : wave) peak = std::max(peak, std::abs(sample));
       while (!justNow_.empty() && justNow_.front().first < frames_ - 20) justNow_.pop_front();
       highest_ = std::max(highest_, peak);
-      if (const auto tune = std::exchange(beginning_, {})) tunes_ += engine::Format(" {0} {1:0}", tune->clip.Name().substr(6), tune->PlayTime());
+      if (const auto tune = std::exchange(beginning_, {}))
+        tunes_ += engine::Format(" {0} {1:0}", tune->clip.Name().substr(6), tune->PlayTime());
       if (peak > 0.8f) Note(peak);
       co_await engine::NextFrame();
     }
@@ -92,7 +93,7 @@ class Ear {
   }
 
   std::map<std::string, int> heard_;
-  std::deque<std::pair<int, std::string>> justNow_;  // when, what
+  std::deque<std::pair<int, std::string>> justNow_;                            // when, what
   std::multimap<float, std::pair<std::string, int>, std::greater<>> loudest_;  // what was heard, and in which frame
   engine::Ref<const engine::AudioSource> beginning_;
   std::string tunes_;
@@ -186,7 +187,8 @@ int main(int count, char** arguments) {
     else if (name == "--at-once") atOnce = std::stoi(value);
   }
   if (places.empty())
-    places = {"DogRoom", "CatRoom", "BunnyRoom", "MainMap", "Sanctuary", "Match2", "FindMissingObjects", "FindBunnies", "BubbleShooter", "Jumper", "Runner"};
+    places = {"DogRoom",     "CatRoom",       "BunnyRoom", "MainMap", "Sanctuary", "Match2", "FindMissingObjects",
+              "FindBunnies", "BubbleShooter", "Jumper",    "Runner"};
   for (const std::string& place : places) {
     if (running == atOnce) wait(nullptr), --running;
     if (++running; fork() == 0) Measure(place, minutes, seed), _exit(0);

@@ -42,8 +42,8 @@ int LeapWatch::Tell() const {
     for (const float moment : sound.lands ? landings_ : leaps_)
       if (std::abs(sound.time - moment) < std::abs(apart)) apart = sound.time - moment;
     if (std::abs(apart) <= kApart || std::abs(apart) >= kElsewhere) continue;
-    std::printf("%-50s %s at %.2f, heard %.2f s %s\n", sound.motion.c_str(), sound.lands ? "lands" : "leaps", sound.time - apart, std::abs(apart),
-                apart > 0 ? "later" : "earlier");
+    std::printf("%-50s %s at %.2f, heard %.2f s %s\n", sound.motion.c_str(), sound.lands ? "lands" : "leaps", sound.time - apart,
+                std::abs(apart), apart > 0 ? "later" : "earlier");
     ++late;
   }
   return late;

@@ -35,16 +35,20 @@ bool Walks(const std::string& name) { return name.find("walk") != std::string::n
 void Print(const All& all) {
   int jumps = 0, slides = 0, thin = 0, rubber = 0, idles = 0, stiff = 0;
   float slip = 0, way = 0;
-  std::printf("%-50s %6s %6s %6s %6s %6s %6s %6s %6s  %s\n", "motion", "jump", "jumps", "slide", "way", "slip%", "width", "limb", "head", "what jumps");
+  std::printf("%-50s %6s %6s %6s %6s %6s %6s %6s %6s  %s\n", "motion", "jump", "jumps", "slide", "way", "slip%", "width", "limb", "head",
+              "what jumps");
   for (const auto& [name, one] : all) {
     std::printf("%-50s %6.0f %6d %6.0f %6.0f %6.0f %6.2f %6.2f %6.0f  %s at %.2f\n", name.c_str(), one.jump, one.jumps, one.slide, one.way,
-                one.way > 20 ? 100 * one.slip / one.way : 0, one.width, one.limb, one.HeadTravel(), one.jumper.c_str(), one.jumpFrame / 60.0f);
-    jumps += one.jumps > 0, slides += one.slide > 20 && !Walks(name), thin += one.width < 0.5f, rubber += one.limb > 1.8f;
+                one.way > 20 ? 100 * one.slip / one.way : 0, one.width, one.limb, one.HeadTravel(), one.jumper.c_str(),
+                one.jumpFrame / 60.0f);
+    jumps += one.jumps > 0, slides += one.slide > 20 && !Walks(name), thin += one.width<0.5f, rubber += one.limb> 1.8f;
     slip += one.slip, way += one.way;
     if (name.find("00idle") != std::string::npos) ++idles, stiff += one.HeadTravel() < 20;
   }
-  std::printf("%d motions: %d jump, %d slide on standing feet, %d grow thin, %d have limbs of rubber; feet slip %.0f %% of the way; %d of %d idles hold the head still\n",
-              static_cast<int>(all.size()), jumps, slides, thin, rubber, way > 0 ? 100 * slip / way : 0, stiff, idles);
+  std::printf(
+      "%d motions: %d jump, %d slide on standing feet, %d grow thin, %d have limbs of rubber; feet slip %.0f %% of the way; %d of %d idles "
+      "hold the head still\n",
+      static_cast<int>(all.size()), jumps, slides, thin, rubber, way > 0 ? 100 * slip / way : 0, stiff, idles);
 }
 
 // --- by itself ----------------------------------------------------------------------------------
@@ -74,7 +78,8 @@ void Pose(const std::string& rig, All& all, bool listens) {
     BodyWatch watch;
     LeapWatch ears;
     if (listens)
-      state.onEvent.Add(engine::Program(), [&](engine::TrackEntry&, const engine::SkeletonEvent& event) { ears.Hear(event.name, rig + " " + name); });
+      state.onEvent.Add(engine::Program(),
+                        [&](engine::TrackEntry&, const engine::SkeletonEvent& event) { ears.Hear(event.name, rig + " " + name); });
     for (float time = 0; time < data->Duration(name); time += 1 / 60.0f) {
       state.Apply(skeleton);
       listens ? ears.Look(LowestPaw(skeleton.pose())) : watch.Look(skeleton.pose(), {0, 0}, 1, all[rig + " " + name]);
@@ -109,7 +114,9 @@ void Look(engine::WorldSkeleton& one) {
   Watched& its = watched[&one];
   const float size = matrix[0].x;
   if (!std::exchange(its.listens, true))
-    one.State().onEvent.Add(one, [&](engine::TrackEntry&, const engine::SkeletonEvent& event) { its.ears.Hear(event.name, one.skeleton.Name() + " " + one.AnimationOnTrack0()); });
+    one.State().onEvent.Add(one, [&](engine::TrackEntry&, const engine::SkeletonEvent& event) {
+      its.ears.Hear(event.name, one.skeleton.Name() + " " + one.AnimationOnTrack0());
+    });
   its.ears.Look(place.y / std::abs(size) + LowestPaw(one.Pose().pose()));
   const float way = glm::distance(place, its.place);
   if (its.facing != 0 && way > 60) {
@@ -118,7 +125,8 @@ void Look(engine::WorldSkeleton& one) {
   }
   ++its.sinceTurn;
   if (its.facing * size < 0) {
-    if (its.sinceTurn < 18) std::fprintf(stderr, "%s turns twice within %d frames in %s\n", rig.c_str(), its.sinceTurn, name.c_str()), ++flips;
+    if (its.sinceTurn < 18)
+      std::fprintf(stderr, "%s turns twice within %d frames in %s\n", rig.c_str(), its.sinceTurn, name.c_str()), ++flips;
     its.sinceTurn = 0;
   }
   if (its.sinceTurn < 2) its.watch.Forget();  // the other side of a drawing is another drawing
@@ -140,7 +148,8 @@ class Strip {
  public:
   static constexpr int kColumns = 10, kRows = 4, kWidth = 330, kHeight = 300;
   explicit Strip(std::string file) : file_(std::move(file)) {
-    if (!file_.empty()) sheet_ = {kColumns * kWidth, kRows * kHeight, std::vector<std::uint8_t>(std::size_t(4) * kColumns * kWidth * kRows * kHeight)};
+    if (!file_.empty())
+      sheet_ = {kColumns * kWidth, kRows * kHeight, std::vector<std::uint8_t>(std::size_t(4) * kColumns * kWidth * kRows * kHeight)};
   }
   ~Strip() {
     if (!file_.empty()) engine::WritePng(file_, sheet_);
@@ -202,8 +211,8 @@ void FillVillage(engine::Driver& play) {
     SavedStats::SetStat(name + "_" + Stats::PREVIOUSLY_HATCHED, 1);
     SavedStats::SetStat(name + "_" + Stats::ADULT_TRANSITION_CONFIRMED, breed % 2);
   }
-  for (const MapObjectEnum one : {MapObjectEnum::CatsRoom, MapObjectEnum::BunniesRoom, MapObjectEnum::TreeSlide, MapObjectEnum::Seesaw,
-                                  MapObjectEnum::FerrisWheel}) {
+  for (const MapObjectEnum one :
+       {MapObjectEnum::CatsRoom, MapObjectEnum::BunniesRoom, MapObjectEnum::TreeSlide, MapObjectEnum::Seesaw, MapObjectEnum::FerrisWheel}) {
     PlayerController::player->AddPurchasedItem(EnumName(one));
     PlayerController::player->UnlockObject(one, 0);
     PlayerController::player->SetMapObjectToBuilt(one);
@@ -248,7 +257,9 @@ void Play(const std::string& scene, bool grown, const std::vector<std::string>& 
     const auto file = [&](const std::string& what) {
       return strips.empty() ? "" : strips + "/" + scene + (grown ? "-grown-" : "-small-") + what + ".png";
     };
-    const auto isWanted = [&](const std::string& what) { return wanted.empty() || std::find(wanted.begin(), wanted.end(), what) != wanted.end(); };
+    const auto isWanted = [&](const std::string& what) {
+      return wanted.empty() || std::find(wanted.begin(), wanted.end(), what) != wanted.end();
+    };
     isOn = true;
     if (isWanted("Idling")) room.Calm(), Watch(room, 30, file("Idling"));
     if (isWanted("Walking")) {
@@ -276,12 +287,16 @@ void Play(const std::string& scene, bool grown, const std::vector<std::string>& 
     }
     std::vector<State> activities;
     for (auto* one : engine::Scenes::Active().GetAll<ActionControllerBase>())
-      if (std::find(activities.begin(), activities.end(), one->GetActionType()) == activities.end()) activities.push_back(one->GetActionType());
+      if (std::find(activities.begin(), activities.end(), one->GetActionType()) == activities.end())
+        activities.push_back(one->GetActionType());
     for (const State one : activities) {
       if (!isWanted(EnumName(one)) || !ActionControllerBase::GetSpecificAction(one)) continue;
-      if (one == State::Arcade || one == State::Closeup || one == State::InteractingWithPets) continue;  // a panel; waits for a finger; needs two
+      if (one == State::Arcade || one == State::Closeup || one == State::InteractingWithPets)
+        continue;  // a panel; waits for a finger; needs two
       if (room.pet->GetNeed(one)) room.Drop(one);
-      else room.Gather(one), room.play.DragTo(room.Body(*room.pet), room.OnScreen(Room::Activity(one).object().Position() + Vec3(0, 0.8f, 0)), 0.4f);
+      else
+        room.Gather(one),
+            room.play.DragTo(room.Body(*room.pet), room.OnScreen(Room::Activity(one).object().Position() + Vec3(0, 0.8f, 0)), 0.4f);
       Watch(room, 30, file(EnumName(one)), true);
       if (!room.IsFree(*room.pet)) room.PickUpAndPutDown(), room.play.Wait(1);
     }
@@ -304,7 +319,9 @@ int main(int count, char** arguments) {
   engine::Log::SetQuiet(true);
   if (!words.empty() && (words[0] == "posed" || words[0] == "heard")) {
     engine::Files::SetFolders("", "");
-    if (words.size() == 1) words.insert(words.end(), {"dog", "cat", "bunny", "alpaca", "butterfly", "firefly", "frog", "gecko", "hamsters", "little-bird", "unicorn", "raccoon"});
+    if (words.size() == 1)
+      words.insert(words.end(), {"dog", "cat", "bunny", "alpaca", "butterfly", "firefly", "frog", "gecko", "hamsters", "little-bird",
+                                 "unicorn", "raccoon"});
     motions::All all;
     for (std::size_t i = 1; i < words.size(); ++i) motions::Pose(words[i], all, words[0] == "heard");
     if (words[0] == "heard") return std::printf("%d leaps and landings sound beside their picture\n", motions::late), 0;
@@ -313,5 +330,7 @@ int main(int count, char** arguments) {
   if (words.size() >= 3 && words[0] == "played")
     return motions::Play(words[1], words[2] == "grown", {words.begin() + 3, words.end()}, strips), 0;
   if (words.size() == 3 && words[0] == "visited") return motions::Visit(words[1], std::stof(words[2]), strips), 0;
-  return std::fputs("motions posed [RIG...] or motions played SCENE small|grown [ACTIVITY...] [--strips FOLDER [--every FRAMES]]\n", stderr), 2;
+  return std::fputs("motions posed [RIG...] or motions played SCENE small|grown [ACTIVITY...] [--strips FOLDER [--every FRAMES]]\n",
+                    stderr),
+         2;
 }

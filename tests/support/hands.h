@@ -16,8 +16,9 @@ inline std::vector<engine::Vec2> PointingHands() {
   };
   const bool isCovered = GameManager::instance->InputShouldBeBlocked();  // a panel lies over the world
   for (const Image* hand : engine::Scenes::Active().GetAll<Image>()) {
-    if (hand->sprite.Name().find("hint-hand-point") == std::string::npos || hand->color.a * Surroundings::Of(hand->object()).alpha < 0.5f) continue;
-    if (hand->Name() == "Drag") continue;  // leads from one thing to another
+    if (hand->sprite.Name().find("hint-hand-point") == std::string::npos || hand->color.a * Surroundings::Of(hand->object()).alpha < 0.5f)
+      continue;
+    if (hand->Name() == "Drag") continue;                             // leads from one thing to another
     const auto corners = hand->object().Rectangle()->WorldCorners();  // from the lower left one, clockwise
     const Vec3 tip = Lerp(corners[0], corners[3], 0.33f) + (corners[1] - corners[0]) * 0.86f;
     const auto* canvas = hand->object().GetInParents<Canvas>();

@@ -25,7 +25,9 @@ constexpr float kLongestRound = 240, kLongestStay = 90;  // seconds
 const std::set<std::string> kForParents = {"Pause", "Gear", "Club", "Settings", "Gate"}, kWaysOut = {"Close", "Home", "Exit", "Back"},
                             kWaysToPresents = {"Left", "Right"};
 
-bool IsForParents(const Object& object) { return kForParents.contains(object.Name()) || (object.Parent() && IsForParents(*object.Parent())); }
+bool IsForParents(const Object& object) {
+  return kForParents.contains(object.Name()) || (object.Parent() && IsForParents(*object.Parent()));
+}
 Vec2 OnScreen(const Object& element, Vec3 place) {
   const auto* canvas = element.GetInParents<engine::Canvas>();
   return canvas && canvas->IsInWorld() ? Vec2(Camera::Main()->WorldToScreen(place)) : Vec2(place);
@@ -64,7 +66,8 @@ float Child::PullOf(const engine::Button& button, std::string& why) {
   const float size = object.WorldScale().x, before = std::exchange(sizes_[&object], size);
   const auto* canvas = object.GetInParents<engine::Canvas>();
   if (kWaysOut.contains(object.Name()))
-    return why = "it has seen enough", 0.3f + 0.25f * static_cast<float>(bored_) + (Here() == Elsewhere && Time::Unscaled() - cameAt_ > kLongestStay ? 5 : 0);
+    return why = "it has seen enough",
+           0.3f + 0.25f * static_cast<float>(bored_) + (Here() == Elsewhere && Time::Unscaled() - cameAt_ > kLongestStay ? 5 : 0);
   for (const Image* image : object.GetAllInChildren<Image>())
     if (image->sprite.Name() == "ui/panels:badge" && Shines(*image)) return why = "a badge", 2 + 2 * Curiosity(object.Name());
   if (canvas && canvas->IsInWorld()) return why = "a bubble", 6.0f;
@@ -79,7 +82,8 @@ bool Child::WantsToGo(const Object& object) const {
   const auto* way = object.Get<ButtonOnClick>();
   const bool toGames = object.Name() == "Games" || (way && way->loadScene && object.Name() == "Play");
   if (toGames) return wasCalledToPlay_ || Share(Games) < 1 / 6.0f;
-  const bool home = way && way->loadScene && (way->scene == Scenes::DogRoom || way->scene == Scenes::CatRoom || way->scene == Scenes::BunnyRoom);
+  const bool home =
+      way && way->loadScene && (way->scene == Scenes::DogRoom || way->scene == Scenes::CatRoom || way->scene == Scenes::BunnyRoom);
   if (!way || !way->loadScene || (home && Here() == Rooms)) return true;
   return Here() == Rooms ? Share(Rooms) > 0.5f : Share(Rooms) < 0.5f || Time::Unscaled() - cameAt_ > kLongestStay;
 }
@@ -109,7 +113,8 @@ void Child::LookAtThings(std::vector<Sight>& sights) {
   EachRunning<GiftBoxVisual>([&](GiftBoxVisual& one) { add("a gift", "a present", one.object().Position() + Vec3(0, 0.6f, 0), 10); });
   EachRunning<Coin>([&](Coin& one) { add("a coin", "it shines", one.object().Position() + Vec3(0, 0.3f, 0), 3); });
   EachRunning<Pet::RoomPetBehaviour>([&](Pet::RoomPetBehaviour& one) {
-    add(EnumName(one.breed), "a pet", one.Position() + Vec3(0, one.stage == PetTypes::Stage::Baby ? 0.8f : 1, 0), one.stage == PetTypes::Stage::Baby ? 8 : 2);
+    add(EnumName(one.breed), "a pet", one.Position() + Vec3(0, one.stage == PetTypes::Stage::Baby ? 0.8f : 1, 0),
+        one.stage == PetTypes::Stage::Baby ? 8 : 2);
   });
   EachRunning<engine::Collider>([&](engine::Collider& one) {
     const Vec3 middle = one.object().ToWorld(one.center);
@@ -209,7 +214,9 @@ void Child::PlayGame() {
   }
   const bool won = game->Now() == rounds::State::Won;
   idea_ = scene + (won ? " (a round won)" : " (a round lost)");
-  const std::string panel = won ? "End Screens/Win/Panel/" : game->Now() == rounds::State::Lost ? "End Screens/Lose/Panel/" : "End Screens/Pause/Panel/";
+  const std::string panel = won                                  ? "End Screens/Win/Panel/"
+                            : game->Now() == rounds::State::Lost ? "End Screens/Lose/Panel/"
+                                                                 : "End Screens/Pause/Panel/";
   if (panel.find("Pause") != std::string::npos) play_.Tap("HUD/Frame/Pause");
   play_.Wait(4);
   if (const Object* gift = play_.Find(panel + "Gift"); gift && gift->IsActiveInHierarchy()) play_.Tap(panel + "Gift"), play_.Wait(4);

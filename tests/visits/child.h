@@ -16,7 +16,7 @@ namespace visits {
 class Child {
  public:
   Child(engine::Driver& play, unsigned seed) : play_(play), dice_(seed) {}
-  void Do();                                        // one thing, and a moment of rest
+  void Do();                                             // one thing, and a moment of rest
   const std::string& LastIdea() const { return idea_; }  // what it did last, and why
 
  private:
@@ -45,12 +45,12 @@ class Child {
   std::map<Place, double> spent_;
   std::map<const engine::Object*, float> sizes_;  // at the last look: what pulses has another now
   std::string idea_ = "nothing yet", scene_, where_;
-  double cameAt_ = 0;  // where it is now
+  double cameAt_ = 0;                 // where it is now
   std::map<std::string, int> tried_;  // what nothing calls to is tried more often while it is new
   bool wasCalledToPlay_ = false;      // by a hand
   int followed_ = 0;                  // a hand that leads nowhere is followed less for a minute
   double followedAt_ = 0;
-  int bored_ = 0;                     // grows until it has seen enough of a place
+  int bored_ = 0;  // grows until it has seen enough of a place
 };
 
 }  // namespace visits

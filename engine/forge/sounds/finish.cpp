@@ -90,7 +90,9 @@ void EvenOut(Wave& wave, bool tune, float level) {
 
 void WriteClip(const Wave& wave, const std::filesystem::path& file, double quality) {
   const bool isWhole = quality == 1;
-  SF_INFO info{.samplerate = kRate, .channels = wave.channels, .format = isWhole ? SF_FORMAT_FLAC | SF_FORMAT_PCM_16 : SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+  SF_INFO info{.samplerate = kRate,
+               .channels = wave.channels,
+               .format = isWhole ? SF_FORMAT_FLAC | SF_FORMAT_PCM_16 : SF_FORMAT_OGG | SF_FORMAT_VORBIS};
   SNDFILE* out = sf_open(file.c_str(), SFM_WRITE, &info);
   if (!out) throw std::runtime_error("cannot write " + file.string());
   if (!isWhole) sf_command(out, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);

@@ -51,11 +51,12 @@ std::vector<Job> JobsFor(const Recipes& recipes) {
   for (auto& [name, sound] : recipes.sounds) {
     for (int variant = sound.variants ? 1 : 0; variant <= sound.variants; ++variant) {
       const std::string clip = ClipName(sound, variant);
-      jobs.push_back({clip, sound.loop ? ".flac" : ".ogg", clip + Ingredients(recipes, sound), [&recipes, &sound, variant](const fs::path& file) {
-                        Wave wave = MakeSound(recipes, sound, variant);
-                        EvenOut(wave, false, sound.level);
-                        WriteClip(wave, file, sound.loop ? 1 : 0.4);  // a loop's ends must meet exactly
-                      }});
+      jobs.push_back(
+          {clip, sound.loop ? ".flac" : ".ogg", clip + Ingredients(recipes, sound), [&recipes, &sound, variant](const fs::path& file) {
+             Wave wave = MakeSound(recipes, sound, variant);
+             EvenOut(wave, false, sound.level);
+             WriteClip(wave, file, sound.loop ? 1 : 0.4);  // a loop's ends must meet exactly
+           }});
     }
   }
   return jobs;

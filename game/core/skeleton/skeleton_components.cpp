@@ -45,10 +45,11 @@ void PeriodicAnimationPlayer::PlayAnimation() {
     auto* control = Get<AnimationsController>();
     if (!control) return;
     control->SetAnimation(animName, trackIndex)
-        .SetOnComplete(*this, [this, control](auto&) {
-          if (trackIndex > 0) control->SetEmptyAnimation(trackIndex);  // its last pose would lie over what goes on below
-          PlayAnimation();
-        })
+        .SetOnComplete(*this,
+                       [this, control](auto&) {
+                         if (trackIndex > 0) control->SetEmptyAnimation(trackIndex);  // its last pose would lie over what goes on below
+                         PlayAnimation();
+                       })
         .SetOnInterrupt(*this, [this](auto&) {
           if (queueNewAnimAfterInterrupt) PlayAnimation();
         });

@@ -23,10 +23,11 @@ namespace Sounds {
 REGISTER_COMPONENT(SoundsController)
     .Operation("MuteMusic", &SoundsController::MuteMusic)
     .Operation("MuteSounds", &SoundsController::MuteSounds)
-    .Operation("MuteAll", [](SoundsController& sounds, const engine::Argument&) {  // for scenes with one switch
-      sounds.MuteSounds();
-      if (sounds.GetMusicMuted() != sounds.GetSoundsMuted()) sounds.MuteMusic();
-    })
+    .Operation("MuteAll",
+               [](SoundsController& sounds, const engine::Argument&) {  // for scenes with one switch
+                 sounds.MuteSounds();
+                 if (sounds.GetMusicMuted() != sounds.GetSoundsMuted()) sounds.MuteMusic();
+               })
     .Priority(-60);
 REGISTER_COMPONENT(SoundsPlayer).Operation("PlayOnce", &SoundsPlayer::PlayOnce).Operation("PlayOneShot", &SoundsPlayer::PlayOneShot);
 REGISTER_COMPONENT(SoundsPlayerSpatial)

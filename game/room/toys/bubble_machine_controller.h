@@ -10,7 +10,7 @@ class BubbleController;
 class BubbleMachineController : public Toy {
  public:
   Ref<Object> bubbleSpawnTransform;
-  Ref<Object> placeholderBone;  // where the horn's aim leads the cat
+  Ref<Object> placeholderBone;                           // where the horn's aim leads the cat
   Ref<Decor::DecoratablePrefab> bubblesParticlesPrefab;  // the BubbleMachineParticles of each look
   MORE_FIELDS(Toy, NEEDED(bubbleSpawnTransform), NEEDED(placeholderBone), NEEDED(bubblesParticlesPrefab))
 

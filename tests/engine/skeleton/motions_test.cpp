@@ -54,7 +54,8 @@ TEST(Motions, ATailStaysCalmInASomersault) {
     "animations": { "roll": { "length": 1, "keys": [ { "body": 60 }, { "at": 1, "body": 300, "ease": "Linear" } ] } } })");
   for (const BoneTimeline& line : rig->FindAnimation("roll")->bones)
     for (std::size_t i = 1; rig->file.bones[line.bone].name == "tail" && i < line.keys.size(); ++i)
-      EXPECT_LT(std::abs(line.keys[i].value - line.keys[i - 1].value) / (line.keys[i].time - line.keys[i - 1].time), 200) << line.keys[i].time;
+      EXPECT_LT(std::abs(line.keys[i].value - line.keys[i - 1].value) / (line.keys[i].time - line.keys[i - 1].time), 200)
+          << line.keys[i].time;
 }
 
 TEST(Motions, AFootIsLiftedOnItsWayUnlessItGoesSlowlyOrScrapes) {
