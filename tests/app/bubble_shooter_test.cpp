@@ -215,7 +215,9 @@ TEST_F(BubbleShooterTest, WhoTapsAFruitGetsIt) {
     const Ref<Target> wanted(fruit);
     play.TapAt(Vec2(Camera::Main()->WorldToScreen(fruit->object().Position())));
     EXPECT_TRUE(play.WaitUntil([&] { return !wanted || wanted->GetHit(); }, 3)) << "at " << fruit->object().Position().x;
-    if (first) EXPECT_FALSE(Aim().hintHandBrush->IsActive()) << "it counts as aiming";
+    if (first) {
+      EXPECT_FALSE(Aim().hintHandBrush->IsActive()) << "it counts as aiming";
+    }
     play.WaitUntil([&] { return Game().ActiveBalls().empty(); }, 10);
   }
   EXPECT_TRUE(IsWon());
