@@ -114,7 +114,7 @@ void ScreensPainted(benchmark::State& state) {
   engine::Time::SetWallClock(InOctober);
   Painted worst;
   double sum = 0;
-  int views = 0;
+  int views = 0, calls = 0;
   for (auto _ : state) {
     Driver play({.scene = place.scene, .seed = 5, .data = data});
     Enter(play);
@@ -122,7 +122,7 @@ void ScreensPainted(benchmark::State& state) {
     PaintCounter counter;
     const auto count = [&] {
       const Painted now = counter.Count(engine::BeginScreen({{0, 0}, {1, 1}}).state());
-      sum += now.all, ++views;
+      sum += now.all, ++views, calls = std::max(calls, now.calls);
       if (now.all > worst.all) worst = now, Keep(play, counter, place.name);
     };
     auto* view = CameraMovementController::instance.get();
@@ -136,7 +136,7 @@ void ScreensPainted(benchmark::State& state) {
   state.counters["painted"] = worst.all;
   state.counters["clear"] = worst.clear;
   state.counters["hidden"] = worst.hidden;
-  state.counters["calls"] = worst.calls;
+  state.counters["calls"] = calls;
   state.counters["mean"] = sum / views;
 }
 BENCHMARK(ScreensPainted)->DenseRange(0, std::size(kPlaces) - 1)->Iterations(1)->Unit(benchmark::kSecond);

@@ -1,5 +1,6 @@
 #include "engine/draw/draw_list.h"
 
+#include <array>
 #include <cassert>
 
 #include "engine/draw/recording.h"
@@ -24,9 +25,11 @@ ScreenVertex Between(const ScreenVertex& a, const ScreenVertex& b, float part) {
 
 constexpr int kSquare = 32;    // pixels along a side, of the squares that know what was drawn in them last
 constexpr int kLookBack = 48;  // commands that a shape may join
+constexpr int kRectangle[] = {0, 1, 2, 0, 2, 3};
 
 Box2 Overlap(const Box2& a, const Box2& b) { return {glm::max(a.min, b.min), glm::min(a.max, b.max)}; }
-bool IsNothing(const Box2& box) { return !(box.min.x < box.max.x && box.min.y < box.max.y); }
+// Things that have just shrunk to nothing keep a size by rounding.
+bool IsNothing(const Box2& box) { return !(box.min.x + 0.01f < box.max.x && box.min.y + 0.01f < box.max.y); }
 
 }  // namespace
 
@@ -138,7 +141,8 @@ void DrawList::State::AddBarrier(DrawCommand command) {
 }
 
 int DrawList::State::FindCommand(const std::shared_ptr<Texture>& texture, Look wanted, int from) const {
-  for (int i = int(commands.size()) - 1; i >= std::max(from, int(commands.size()) - kLookBack); --i)
+  // The first that will do, so that more of them are left to what lies over it.
+  for (int i = std::max(from, int(commands.size()) - kLookBack); i < int(commands.size()); ++i)
     if (commands[std::size_t(i)].look == wanted && commands[std::size_t(i)].texture == texture) return i;
   return -1;
 }
@@ -174,10 +178,10 @@ void DrawList::State::AddIndices(int command, int count) {
   else runs.push_back({command, int(indices.size()) - count, count});
 }
 
-DrawList::State::Extent DrawList::State::ExtentOf(const ScreenVertex* shape, int count) {
+DrawList::State::Extent DrawList::State::ExtentOf(std::span<const ScreenVertex> shape) {
   Extent extent{{Vec2(kInfinity), Vec2(-kInfinity)}, kInfinity};
-  for (int i = 0; i < count; ++i) {
-    const Vec3& p = shape[i].place;
+  for (const ScreenVertex& corner : shape) {
+    const Vec3& p = corner.place;
     const Vec2 at = Vec2(p) / std::max(1e-3f, p.z);
     extent.box.min = glm::min(extent.box.min, at), extent.box.max = glm::max(extent.box.max, at);
     extent.nearest = std::min(extent.nearest, p.z);
@@ -185,90 +189,105 @@ DrawList::State::Extent DrawList::State::ExtentOf(const ScreenVertex* shape, int
   return extent;
 }
 
-DrawList::State::Seen DrawList::State::HowMuchIsSeen(const ScreenVertex* shape, int count, const Extent& extent) const {
+DrawList::State::Seen DrawList::State::HowMuchIsSeen(std::span<const ScreenVertex> shape, const Extent& extent) const {
   // Points behind the camera have their sides swapped and tell nothing.
   if (extent.nearest > 0 && IsNothing(Overlap(extent.box, region_))) return Seen::No;
   Seen seen = Seen::Fully;
-  for (const Cut& cut : cuts_) {
-    int out = 0;
-    for (int i = 0; i < count; ++i) out += glm::dot(cut.normal, shape[i].place) < cut.least;
-    if (out == count) return Seen::No;
+  for (const Edge& edge : cuts_) {
+    std::size_t out = 0;
+    for (const ScreenVertex& corner : shape) out += glm::dot(edge.normal, corner.place) < edge.least;
+    if (out == shape.size()) return Seen::No;
     if (out > 0) seen = Seen::Partly;
   }
   return seen;
 }
 
-void DrawList::State::AddCut(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count) {
-  cutFrom_.assign(corners, corners + count);
-  for (const Cut& cut : cuts_) {
+// What the cuts leave of a triangle joins `left_`.
+void DrawList::State::Cut(const ScreenVertex triangle[3]) {
+  cutFrom_.assign(triangle, triangle + 3);
+  for (const Edge& edge : cuts_) {
     cutTo_.clear();
     for (std::size_t i = 0; i < cutFrom_.size(); ++i) {
       const ScreenVertex &a = cutFrom_[i], &b = cutFrom_[(i + 1) % cutFrom_.size()];
-      const float inA = glm::dot(cut.normal, a.place) - cut.least, inB = glm::dot(cut.normal, b.place) - cut.least;
+      const float inA = glm::dot(edge.normal, a.place) - edge.least, inB = glm::dot(edge.normal, b.place) - edge.least;
       if (inA >= 0) cutTo_.push_back(a);
       if ((inA >= 0) != (inB >= 0)) cutTo_.push_back(Between(a, b, inA / (inA - inB)));
     }
     std::swap(cutFrom_, cutTo_);
   }
-  count = int(cutFrom_.size());
-  const int command = count > 2 ? CommandFor(texture, ExtentOf(cutFrom_.data(), count).box) : -1;
-  if (command < 0) return;
-  const auto first = std::uint32_t(vertices.size());
-  vertices.insert(vertices.end(), cutFrom_.begin(), cutFrom_.end());
-  for (std::uint32_t i = 2; i < std::uint32_t(count); ++i) indices.insert(indices.end(), {first, first + i - 1, first + i});
-  AddIndices(command, (count - 2) * 3);
+  const int first = int(left_.shape.size()), count = int(cutFrom_.size());
+  left_.shape.insert(left_.shape.end(), cutFrom_.begin(), cutFrom_.end());
+  for (int i = 2; i < count; ++i) left_.triangles.insert(left_.triangles.end(), {first, first + i - 1, first + i});
+}
+
+static std::array<ScreenVertex, 4> RectangleOf(const Vec3 corners[4], const Box2& uv, std::uint32_t color) {
+  return {{{corners[0], {uv.min.x, uv.max.y}, color},
+           {corners[1], uv.min, color},
+           {corners[2], {uv.max.x, uv.min.y}, color},
+           {corners[3], uv.max, color}}};
 }
 
 void DrawList::State::AddQuad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv, std::uint32_t premultiplied) {
   if (premultiplied == 0 && look != Look::MaskShape) return;
   const Vec3 onScreen[4] = {ToScreen(corners[0]), ToScreen(corners[1]), ToScreen(corners[2]), ToScreen(corners[3])};
-  AddPicture(onScreen, uv, texture && look != Look::Hole ? texture->OutlineOf(uv.min, uv.max) : nullptr, premultiplied);
-  Lay(texture);
+  const Outline* outline = texture && look != Look::Hole ? texture->OutlineOf(uv.min, uv.max) : nullptr;
+  if (!outline) return Lay(texture, RectangleOf(onScreen, uv, premultiplied), kRectangle);
+  AddPicture(onScreen, uv, outline, premultiplied);
+  LayPictures(texture);
 }
 
 void DrawList::State::AddPicture(const Vec3 corners[4], const Box2& uv, const Outline* outline, std::uint32_t premultiplied) {
-  const int first = int(shape_.size());
+  const int first = int(pictures_.shape.size());
   if (!outline) {
-    shape_.push_back({corners[0], {uv.min.x, uv.max.y}, premultiplied});
-    shape_.push_back({corners[1], uv.min, premultiplied});
-    shape_.push_back({corners[2], {uv.max.x, uv.min.y}, premultiplied});
-    shape_.push_back({corners[3], uv.max, premultiplied});
-    triangles_.insert(triangles_.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    const auto rectangle = RectangleOf(corners, uv, premultiplied);
+    pictures_.shape.insert(pictures_.shape.end(), rectangle.begin(), rectangle.end());
+    pictures_.triangles.insert(pictures_.triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
     return;
   }
   // Weighted so that corners at the picture's border lie exactly on it: pictures side by side show no gap.
   for (const Vec2 at : outline->corners) {
     const Vec2 rest = Vec2(1) - at;
     const Vec3 place = corners[0] * (rest.x * rest.y) + corners[1] * (rest.x * at.y) + corners[2] * (at.x * at.y) + corners[3] * (at.x * rest.y);
-    shape_.push_back({place, {uv.min.x * rest.x + uv.max.x * at.x, uv.max.y * rest.y + uv.min.y * at.y}, premultiplied});
+    pictures_.shape.push_back({place, {uv.min.x * rest.x + uv.max.x * at.x, uv.max.y * rest.y + uv.min.y * at.y}, premultiplied});
   }
-  for (const int corner : outline->triangles) triangles_.push_back(first + corner);
+  for (const int corner : outline->triangles) pictures_.triangles.push_back(first + corner);
+}
+
+void DrawList::State::LayPictures(const std::shared_ptr<Texture>& texture) {
+  Lay(texture, pictures_.shape, pictures_.triangles);
+  pictures_.shape.clear(), pictures_.triangles.clear();
 }
 
 void DrawList::State::AddMesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> shape,
                               std::span<const std::uint16_t> corners) {
-  for (const Vertex& v : shape) shape_.push_back({ToScreen(v.position), v.uv, Tint(v.color)});
-  triangles_.assign(corners.begin(), corners.end());
-  Lay(texture);
+  for (const Vertex& v : shape) pictures_.shape.push_back({ToScreen(v.position), v.uv, Tint(v.color)});
+  pictures_.triangles.assign(corners.begin(), corners.end());
+  LayPictures(texture);
 }
 
-void DrawList::State::Lay(const std::shared_ptr<Texture>& texture) {
-  const int count = int(shape_.size());
-  const Extent extent = ExtentOf(shape_.data(), count);
-  const Seen seen = HowMuchIsSeen(shape_.data(), count, extent);
+void DrawList::State::Lay(const std::shared_ptr<Texture>& texture, std::span<const ScreenVertex> shape, std::span<const int> triangles) {
+  Extent extent = ExtentOf(shape);
+  const Seen seen = HowMuchIsSeen(shape, extent);
+  if (seen == Seen::No) return;
   if (seen == Seen::Partly) {
-    for (std::size_t i = 0; i + 2 < triangles_.size(); i += 3) {
-      const ScreenVertex triangle[3] = {shape_[std::size_t(triangles_[i])], shape_[std::size_t(triangles_[i + 1])],
-                                        shape_[std::size_t(triangles_[i + 2])]};
-      AddCut(texture, triangle, 3);
+    left_.shape.clear(), left_.triangles.clear();
+    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+      const ScreenVertex triangle[3] = {shape[std::size_t(triangles[i])], shape[std::size_t(triangles[i + 1])],
+                                        shape[std::size_t(triangles[i + 2])]};
+      Cut(triangle);
     }
-  } else if (const int command = seen == Seen::Fully ? CommandFor(texture, extent.box) : -1; command >= 0) {
-    const auto first = std::uint32_t(vertices.size());
-    vertices.insert(vertices.end(), shape_.begin(), shape_.end());
-    for (const int corner : triangles_) indices.push_back(first + std::uint32_t(corner));
-    AddIndices(command, int(triangles_.size()));
+    if (left_.triangles.empty()) return;
+    shape = left_.shape, triangles = left_.triangles;
+    extent = ExtentOf(shape);
   }
-  shape_.clear(), triangles_.clear();
+  const int command = CommandFor(texture, extent.box);
+  if (command < 0) return;
+  const auto first = std::uint32_t(vertices.size());
+  vertices.insert(vertices.end(), shape.begin(), shape.end());
+  indices.resize(indices.size() + triangles.size());
+  std::transform(triangles.begin(), triangles.end(), indices.end() - std::ptrdiff_t(triangles.size()),
+                 [first](int corner) { return first + std::uint32_t(corner); });
+  AddIndices(command, int(triangles.size()));
 }
 
 // --- clips ---------------------------------------------------------------------------------------
@@ -354,7 +373,7 @@ void DrawList::State::EndGroup() {
                                    {Vec3(region.min.x, region.max.y, 1) * w, {0, to.y}, color},
                                    {Vec3(region.max, 1) * w, to, color},
                                    {Vec3(region.max.x, region.min.y, 1) * w, {to.x, 0}, color}};
-  AddCut(nullptr, corners, 4);
+  Lay(nullptr, corners, kRectangle);
   barrier_ = int(commands.size());
   look = before;
 }

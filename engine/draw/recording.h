@@ -75,7 +75,7 @@ struct DrawList::State {
   void AddQuad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv, std::uint32_t premultiplied);
   // Pictures that belong together are added one after the other, their corners already on the screen; then one command takes them all.
   void AddPicture(const Vec3 corners[4], const Box2& uv, const Outline* outline, std::uint32_t premultiplied);
-  void Lay(const std::shared_ptr<Texture>& texture);
+  void LayPictures(const std::shared_ptr<Texture>& texture);
   void AddMesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> shape, std::span<const std::uint16_t> corners);
   // The shapes in between are the mask of what follows in this view.
   void BeginMask(const Box2& region);
@@ -88,7 +88,7 @@ struct DrawList::State {
   void PopClip();
 
  private:
-  struct Cut {  // keeps what lies on one side: dot(normal, place) >= least
+  struct Edge {  // keeps what lies on one side: dot(normal, place) >= least
     Vec3 normal;
     float least = 0;
   };
@@ -99,13 +99,14 @@ struct DrawList::State {
     float outlineWidth = 0;
   };
   struct Extent {
-    Box2 box;         // on the screen
-    float nearest;    // distance
+    Box2 box;       // on the screen
+    float nearest;  // distance
   };
-  static Extent ExtentOf(const ScreenVertex* shape, int count);
+  static Extent ExtentOf(std::span<const ScreenVertex> shape);
   enum class Seen { No, Partly, Fully };
-  Seen HowMuchIsSeen(const ScreenVertex* shape, int count, const Extent& extent) const;
-  void AddCut(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count);
+  Seen HowMuchIsSeen(std::span<const ScreenVertex> shape, const Extent& extent) const;
+  void Lay(const std::shared_ptr<Texture>& texture, std::span<const ScreenVertex> shape, std::span<const int> triangles);
+  void Cut(const ScreenVertex triangle[3]);
   // The command that takes what lies there, or -1 when nothing of it shows.
   int CommandFor(const std::shared_ptr<Texture>& texture, const Box2& box);
   int FindCommand(const std::shared_ptr<Texture>& texture, Look wanted, int from) const;
@@ -116,11 +117,14 @@ struct DrawList::State {
   Vec4 toX_{0}, toY_{0}, toW_{0};  // rows of the matrix that brings positions to their place
   float artPixel_ = 0.01f, pixelsPerUnit_ = 100;
   Box2 region_;             // nothing outside of it is seen
-  std::vector<Cut> cuts_;   // the near plane, then those of the clips
+  std::vector<Edge> cuts_;  // the near plane, then those of the clips
   std::vector<int> clips_;  // how many cuts there were before each clip
   std::vector<Group> groups_;
-  std::vector<ScreenVertex> shape_, cutFrom_, cutTo_;
-  std::vector<int> triangles_;  // of `shape_`
+  struct Mesh {
+    std::vector<ScreenVertex> shape;
+    std::vector<int> triangles;
+  } pictures_, left_;  // that wait to be laid; what cuts leave of a shape
+  std::vector<ScreenVertex> cutFrom_, cutTo_;
   enum class Mask { None, Drawn, Everywhere } mask_ = Mask::None;
   int barrier_ = 0;          // commands before this one take no more shapes
   std::vector<int> lastIn_;  // for each square of the screen, row by row: the last command that drew there

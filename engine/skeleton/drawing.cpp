@@ -37,7 +37,7 @@ void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place
   for (const auto& shape : shapes) {
     if (parts && !(*parts)[shape.part]) continue;
     const Picture picture = PictureOf(pose, shape.part);
-    if (texture && *texture != *picture.texture) state.Lay(*texture);
+    if (texture && *texture != *picture.texture) state.LayPictures(*texture);
     texture = picture.texture;
     const auto& slot = pose.slots[pose.rig.file.parts[shape.part].slot];
     Color color = place.color * slot.color;
@@ -47,7 +47,7 @@ void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place
     const Vec3 corners[4] = {corner, corner + upwards, corner + upwards + across, corner + across};
     state.AddPicture(corners, picture.uv, picture.outline, state.Premultiplied(color));
   }
-  if (texture) state.Lay(*texture);
+  if (texture) state.LayPictures(*texture);
   if (grouped) list.EndGroup();
 }
 
