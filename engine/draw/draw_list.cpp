@@ -1,5 +1,6 @@
 #include "engine/draw/draw_list.h"
 
+#include <array>
 #include <cassert>
 
 #include "engine/draw/recording.h"
@@ -24,9 +25,11 @@ ScreenVertex Between(const ScreenVertex& a, const ScreenVertex& b, float part) {
 
 constexpr int kSquare = 32;    // pixels along a side, of the squares that know what was drawn in them last
 constexpr int kLookBack = 48;  // commands that a shape may join
+constexpr int kRectangle[] = {0, 1, 2, 0, 2, 3};
 
 Box2 Overlap(const Box2& a, const Box2& b) { return {glm::max(a.min, b.min), glm::min(a.max, b.max)}; }
-bool IsNothing(const Box2& box) { return !(box.min.x < box.max.x && box.min.y < box.max.y); }
+// Things that have just shrunk to nothing keep a size by rounding.
+bool IsNothing(const Box2& box) { return !(box.min.x + 0.01f < box.max.x && box.min.y + 0.01f < box.max.y); }
 
 }  // namespace
 
@@ -40,8 +43,7 @@ void DrawList::SetMaterial(const Material& material) {
   state_->look = material.hole ? Look::Hole : Look(int(material.grey) + 2 * int(material.mask));
 }
 void DrawList::Quad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv, const Color& color) {
-  const float a = Clamp01(color.a);
-  state_->AddQuad(texture, corners, uv, PackColor({color.r * a, color.g * a, color.b * a, state_->additive ? 0 : a}));
+  state_->AddQuad(texture, corners, uv, state_->Premultiplied(color));
 }
 void DrawList::Mesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices, std::span<const std::uint16_t> indices) {
   state_->AddMesh(texture, vertices, indices);
@@ -74,7 +76,7 @@ void DrawList::State::SetView(const Mat4& toClip, float artPixel, float nearPlan
   region_ = {{0, 0}, size};
   cuts_.clear(), clips_.clear(), groups_.clear();
   if (nearPlane > 0) cuts_.push_back({{0, 0, 1}, nearPlane});
-  hasMask_ = false;
+  mask_ = Mask::None;
   look = Look::Plain, additive = false;
 }
 
@@ -83,7 +85,27 @@ Vec3 DrawList::State::ToScreen(const Vec3& position) const {
   return {glm::dot(toX_, p), glm::dot(toY_, p), glm::dot(toW_, p)};
 }
 
+Vec3 DrawList::State::WayOnScreen(const Vec3& way) const {
+  return {glm::dot(Vec3(toX_), way), glm::dot(Vec3(toY_), way), glm::dot(Vec3(toW_), way)};
+}
+
 float DrawList::State::PixelsPerUnit(const Vec3& position) const { return pixelsPerUnit_ / std::max(1e-3f, ToScreen(position).z); }
+
+bool DrawList::State::IsFilledBy(const Vec3 corners[4]) const {
+  Vec2 at[4];
+  for (int i = 0; i < 4; ++i) {
+    const Vec3 p = ToScreen(corners[i]);
+    if (p.z <= 0) return false;
+    at[i] = Vec2(p) / p.z;
+  }
+  const auto side = [](Vec2 from, Vec2 to, Vec2 p) { return (to.x - from.x) * (p.y - from.y) - (to.y - from.y) * (p.x - from.x); };
+  const float turn = side(at[0], at[1], at[2]);
+  // The middles of the outermost pixels.
+  for (const Vec2 p : {Vec2(0.5f), Vec2(0.5f, size.y - 0.5f), size - 0.5f, Vec2(size.x - 0.5f, 0.5f)})
+    for (int i = 0; i < 4; ++i)
+      if (side(at[i], at[(i + 1) % 4], p) * turn <= 0) return false;
+  return true;
+}
 
 Box2 DrawList::State::ScreenBox(const Box3& bounds, float margin) const {
   const Box2 seen{region_.min - margin, region_.max + margin};
@@ -100,6 +122,11 @@ Box2 DrawList::State::ScreenBox(const Box3& bounds, float margin) const {
 
 // --- shapes --------------------------------------------------------------------------------------
 
+std::uint32_t DrawList::State::Premultiplied(const Color& color) const {
+  const float a = Clamp01(color.a);
+  return PackColor({color.r * a, color.g * a, color.b * a, additive ? 0 : a});
+}
+
 std::uint32_t DrawList::State::Tint(std::uint32_t color) const {
   const std::uint32_t alpha = color >> 24;
   std::uint32_t out = additive ? 0 : alpha << 24;  // light is added when the picture below loses nothing to it
@@ -114,21 +141,20 @@ void DrawList::State::AddBarrier(DrawCommand command) {
 }
 
 int DrawList::State::FindCommand(const std::shared_ptr<Texture>& texture, Look wanted, int from) const {
-  for (int i = int(commands.size()) - 1; i >= std::max(from, int(commands.size()) - kLookBack); --i)
+  // The first that will do, so that more of them are left to what lies over it.
+  for (int i = std::max(from, int(commands.size()) - kLookBack); i < int(commands.size()); ++i)
     if (commands[std::size_t(i)].look == wanted && commands[std::size_t(i)].texture == texture) return i;
   return -1;
 }
 
-int DrawList::State::CommandFor(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count) {
+int DrawList::State::CommandFor(const std::shared_ptr<Texture>& texture, const Box2& box) {
   Look wanted = look;
-  if (!hasMask_ && (look == Look::Inside || look == Look::GreyInside)) return -1;
-  if (!hasMask_ && (look == Look::Outside || look == Look::GreyOutside)) wanted = look == Look::Outside ? Look::Plain : Look::Grey;
-
-  Box2 box{size, {0, 0}};
-  for (int i = 0; i < count; ++i) {
-    const Vec2 at = Vec2(corners[i].place) / std::max(1e-3f, corners[i].place.z);
-    box.min = glm::min(box.min, at), box.max = glm::max(box.max, at);
+  const bool isInside = look == Look::Inside || look == Look::GreyInside, isOutside = look == Look::Outside || look == Look::GreyOutside;
+  if (mask_ != Mask::Drawn && (isInside || isOutside)) {
+    if (isInside == (mask_ == Mask::None)) return -1;
+    wanted = look == Look::Inside || look == Look::Outside ? Look::Plain : Look::Grey;
   }
+
   const glm::ivec2 from = glm::clamp(box.min, Vec2(0), size) / float(kSquare), to = glm::clamp(box.max, Vec2(0), size) / float(kSquare);
   const int columns = int(size.x) / kSquare + 1;
   int under = barrier_;
@@ -152,81 +178,116 @@ void DrawList::State::AddIndices(int command, int count) {
   else runs.push_back({command, int(indices.size()) - count, count});
 }
 
-DrawList::State::Seen DrawList::State::HowMuchIsSeen(const ScreenVertex* shape, int count) const {
-  int left = 0, right = 0, below = 0, above = 0;
-  bool isBehind = false;
-  for (int i = 0; i < count; ++i) {
-    const Vec3& p = shape[i].place;
-    isBehind |= p.z <= 0;
-    left += p.x <= region_.min.x * p.z, right += p.x >= region_.max.x * p.z;
-    below += p.y <= region_.min.y * p.z, above += p.y >= region_.max.y * p.z;
+DrawList::State::Extent DrawList::State::ExtentOf(std::span<const ScreenVertex> shape) {
+  Extent extent{{Vec2(kInfinity), Vec2(-kInfinity)}, kInfinity};
+  for (const ScreenVertex& corner : shape) {
+    const Vec3& p = corner.place;
+    const Vec2 at = Vec2(p) / std::max(1e-3f, p.z);
+    extent.box.min = glm::min(extent.box.min, at), extent.box.max = glm::max(extent.box.max, at);
+    extent.nearest = std::min(extent.nearest, p.z);
   }
+  return extent;
+}
+
+DrawList::State::Seen DrawList::State::HowMuchIsSeen(std::span<const ScreenVertex> shape, const Extent& extent) const {
+  // Points behind the camera have their sides swapped and tell nothing.
+  if (extent.nearest > 0 && IsNothing(Overlap(extent.box, region_))) return Seen::No;
   Seen seen = Seen::Fully;
-  for (const Cut& cut : cuts_) {
-    int out = 0;
-    for (int i = 0; i < count; ++i) out += glm::dot(cut.normal, shape[i].place) < cut.least;
-    if (out == count) return Seen::No;
+  for (const Edge& edge : cuts_) {
+    std::size_t out = 0;
+    for (const ScreenVertex& corner : shape) out += glm::dot(edge.normal, corner.place) < edge.least;
+    if (out == shape.size()) return Seen::No;
     if (out > 0) seen = Seen::Partly;
   }
-  // Points behind the camera have their sides swapped and tell nothing.
-  if (!isBehind && (left == count || right == count || below == count || above == count)) return Seen::No;
   return seen;
 }
 
-void DrawList::State::AddPolygon(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count) {
-  const int command = count > 2 ? CommandFor(texture, corners, count) : -1;
-  if (command < 0) return;
-  const auto first = std::uint32_t(vertices.size());
-  vertices.insert(vertices.end(), corners, corners + count);
-  for (std::uint32_t i = 2; i < std::uint32_t(count); ++i) indices.insert(indices.end(), {first, first + i - 1, first + i});
-  AddIndices(command, (count - 2) * 3);
-}
-
-void DrawList::State::AddCut(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count) {
-  cutFrom_.assign(corners, corners + count);
-  for (const Cut& cut : cuts_) {
+// What the cuts leave of a triangle joins `left_`.
+void DrawList::State::Cut(const ScreenVertex triangle[3]) {
+  cutFrom_.assign(triangle, triangle + 3);
+  for (const Edge& edge : cuts_) {
     cutTo_.clear();
     for (std::size_t i = 0; i < cutFrom_.size(); ++i) {
       const ScreenVertex &a = cutFrom_[i], &b = cutFrom_[(i + 1) % cutFrom_.size()];
-      const float inA = glm::dot(cut.normal, a.place) - cut.least, inB = glm::dot(cut.normal, b.place) - cut.least;
+      const float inA = glm::dot(edge.normal, a.place) - edge.least, inB = glm::dot(edge.normal, b.place) - edge.least;
       if (inA >= 0) cutTo_.push_back(a);
       if ((inA >= 0) != (inB >= 0)) cutTo_.push_back(Between(a, b, inA / (inA - inB)));
     }
     std::swap(cutFrom_, cutTo_);
   }
-  AddPolygon(texture, cutFrom_.data(), int(cutFrom_.size()));
+  const int first = int(left_.shape.size()), count = int(cutFrom_.size());
+  left_.shape.insert(left_.shape.end(), cutFrom_.begin(), cutFrom_.end());
+  for (int i = 2; i < count; ++i) left_.triangles.insert(left_.triangles.end(), {first, first + i - 1, first + i});
+}
+
+static std::array<ScreenVertex, 4> RectangleOf(const Vec3 corners[4], const Box2& uv, std::uint32_t color) {
+  return {{{corners[0], {uv.min.x, uv.max.y}, color},
+           {corners[1], uv.min, color},
+           {corners[2], {uv.max.x, uv.min.y}, color},
+           {corners[3], uv.max, color}}};
 }
 
 void DrawList::State::AddQuad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv, std::uint32_t premultiplied) {
   if (premultiplied == 0 && look != Look::MaskShape) return;
-  const ScreenVertex shape[4] = {{ToScreen(corners[0]), {uv.min.x, uv.max.y}, premultiplied},
-                                 {ToScreen(corners[1]), uv.min, premultiplied},
-                                 {ToScreen(corners[2]), {uv.max.x, uv.min.y}, premultiplied},
-                                 {ToScreen(corners[3]), uv.max, premultiplied}};
-  const Seen seen = HowMuchIsSeen(shape, 4);
-  if (seen == Seen::Fully) AddPolygon(texture, shape, 4);
-  else if (seen == Seen::Partly) AddCut(texture, shape, 4);
+  const Vec3 onScreen[4] = {ToScreen(corners[0]), ToScreen(corners[1]), ToScreen(corners[2]), ToScreen(corners[3])};
+  const Outline* outline = texture && look != Look::Hole ? texture->OutlineOf(uv.min, uv.max) : nullptr;
+  if (!outline) return Lay(texture, RectangleOf(onScreen, uv, premultiplied), kRectangle);
+  AddPicture(onScreen, uv, outline, premultiplied);
+  LayPictures(texture);
+}
+
+void DrawList::State::AddPicture(const Vec3 corners[4], const Box2& uv, const Outline* outline, std::uint32_t premultiplied) {
+  const int first = int(pictures_.shape.size());
+  if (!outline) {
+    const auto rectangle = RectangleOf(corners, uv, premultiplied);
+    pictures_.shape.insert(pictures_.shape.end(), rectangle.begin(), rectangle.end());
+    pictures_.triangles.insert(pictures_.triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    return;
+  }
+  // Weighted so that corners at the picture's border lie exactly on it: pictures side by side show no gap.
+  for (const Vec2 at : outline->corners) {
+    const Vec2 rest = Vec2(1) - at;
+    const Vec3 place = corners[0] * (rest.x * rest.y) + corners[1] * (rest.x * at.y) + corners[2] * (at.x * at.y) + corners[3] * (at.x * rest.y);
+    pictures_.shape.push_back({place, {uv.min.x * rest.x + uv.max.x * at.x, uv.max.y * rest.y + uv.min.y * at.y}, premultiplied});
+  }
+  for (const int corner : outline->triangles) pictures_.triangles.push_back(first + corner);
+}
+
+void DrawList::State::LayPictures(const std::shared_ptr<Texture>& texture) {
+  Lay(texture, pictures_.shape, pictures_.triangles);
+  pictures_.shape.clear(), pictures_.triangles.clear();
 }
 
 void DrawList::State::AddMesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> shape,
                               std::span<const std::uint16_t> corners) {
-  shape_.clear();
-  for (const Vertex& v : shape) shape_.push_back({ToScreen(v.position), v.uv, Tint(v.color)});
-  const Seen seen = HowMuchIsSeen(shape_.data(), int(shape_.size()));
+  for (const Vertex& v : shape) pictures_.shape.push_back({ToScreen(v.position), v.uv, Tint(v.color)});
+  pictures_.triangles.assign(corners.begin(), corners.end());
+  LayPictures(texture);
+}
+
+void DrawList::State::Lay(const std::shared_ptr<Texture>& texture, std::span<const ScreenVertex> shape, std::span<const int> triangles) {
+  Extent extent = ExtentOf(shape);
+  const Seen seen = HowMuchIsSeen(shape, extent);
+  if (seen == Seen::No) return;
   if (seen == Seen::Partly) {
-    for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
-      const ScreenVertex triangle[3] = {shape_[corners[i]], shape_[corners[i + 1]], shape_[corners[i + 2]]};
-      AddCut(texture, triangle, 3);
+    left_.shape.clear(), left_.triangles.clear();
+    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+      const ScreenVertex triangle[3] = {shape[std::size_t(triangles[i])], shape[std::size_t(triangles[i + 1])],
+                                        shape[std::size_t(triangles[i + 2])]};
+      Cut(triangle);
     }
-    return;
+    if (left_.triangles.empty()) return;
+    shape = left_.shape, triangles = left_.triangles;
+    extent = ExtentOf(shape);
   }
-  const int command = seen == Seen::Fully ? CommandFor(texture, shape_.data(), int(shape_.size())) : -1;
-  if (command >= 0) {
-    const auto first = std::uint32_t(vertices.size());
-    vertices.insert(vertices.end(), shape_.begin(), shape_.end());
-    for (const std::uint16_t corner : corners) indices.push_back(first + corner);
-    AddIndices(command, int(corners.size()));
-  }
+  const int command = CommandFor(texture, extent.box);
+  if (command < 0) return;
+  const auto first = std::uint32_t(vertices.size());
+  vertices.insert(vertices.end(), shape.begin(), shape.end());
+  indices.resize(indices.size() + triangles.size());
+  std::transform(triangles.begin(), triangles.end(), indices.end() - std::ptrdiff_t(triangles.size()),
+                 [first](int corner) { return first + std::uint32_t(corner); });
+  AddIndices(command, int(triangles.size()));
 }
 
 // --- clips ---------------------------------------------------------------------------------------
@@ -265,8 +326,10 @@ void DrawList::State::EndMask() {
   assert(look == Look::MaskShape);
   AddBarrier({.kind = DrawCommand::EndMask});
   look = Look::Plain;
-  hasMask_ = true;
+  mask_ = Mask::Drawn;
 }
+
+void DrawList::State::MaskEverything() { mask_ = Mask::Everywhere; }
 
 void DrawList::State::BeginGroup(const GroupEffect& effect, const Box3& bounds) {
   Group group{effect, region_};
@@ -310,7 +373,7 @@ void DrawList::State::EndGroup() {
                                    {Vec3(region.min.x, region.max.y, 1) * w, {0, to.y}, color},
                                    {Vec3(region.max, 1) * w, to, color},
                                    {Vec3(region.max.x, region.min.y, 1) * w, {to.x, 0}, color}};
-  AddCut(nullptr, corners, 4);
+  Lay(nullptr, corners, kRectangle);
   barrier_ = int(commands.size());
   look = before;
 }

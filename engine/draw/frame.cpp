@@ -19,6 +19,17 @@ DrawList& Frame() {
   return *list;
 }
 
+// Whether the mask's own edges lie outside of the picture, so that nobody can tell that there is one.
+bool CoversEverything(const DrawList::State& state, const SpriteMask& mask, const std::array<Vec3, 4>& corners) {
+  const Sprite& sprite = *mask.sprite;
+  const Outline* outline = sprite.texture ? sprite.texture->OutlineOf(sprite.uv.min, sprite.uv.max) : nullptr;
+  if (!outline || !outline->isSolid) return false;
+  const Vec2 pixel = 1.0f / (sprite.uv.Size() * Vec2(sprite.texture->width, sprite.texture->height));  // the clear one around it
+  const Vec3 right = (corners[3] - corners[0]) * pixel.x, up = (corners[1] - corners[0]) * pixel.y;
+  const Vec3 solid[4] = {corners[0] + right + up, corners[1] + right - up, corners[2] - right - up, corners[3] - right + up};
+  return state.IsFilledBy(solid);
+}
+
 // The union of all sprite masks that this camera sees, as far as the screen goes.
 void RecordMasks(DrawList::State& state, const Sight& sight) {
   static std::vector<std::pair<const SpriteMask*, std::array<Vec3, 4>>> masks;
@@ -36,6 +47,7 @@ void RecordMasks(DrawList::State& state, const Sight& sight) {
     masks.emplace_back(&mask, corners);
   });
   if (masks.empty()) return;
+  if (std::ranges::any_of(masks, [&](const auto& one) { return CoversEverything(state, *one.first, one.second); })) return state.MaskEverything();
 
   state.BeginMask(state.ScreenBox(all, 1));
   for (const auto& [mask, corners] : masks)

@@ -15,13 +15,15 @@ namespace {
 std::shared_ptr<Texture> ReadTexture(const std::filesystem::path& file) {
   const auto bytes = Files::Read(file);
   if (!bytes) return Log::Error("missing page of pictures", file.string()), nullptr;
-  const Page size = UnpackPage(*bytes, true);
+  Page size = UnpackPage(*bytes, true);
   if (!size.width) return Log::Error("damaged page of pictures", file.string()), nullptr;
-  return Texture::Later(size.width, size.height, [file, bytes = *bytes]() -> Texture::Contents {
+  auto texture = Texture::Later(size.width, size.height, [file, bytes = *bytes]() -> Texture::Contents {
     Page page = UnpackPage(bytes);
     if (!page.width) Log::Error("damaged page of pictures", file.string());
     return {std::move(page.rgba), page.mipmaps};
   });
+  texture->outlines = std::move(size.outlines);
+  return texture;
 }
 
 // Sheets stay: they are small, and content asks for their pictures again and again. None when there is no

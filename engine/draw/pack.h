@@ -4,7 +4,7 @@
 // A page is one texture with many pictures: <content>/<name>.page, the pixels as premultiplied RGBA, rows
 // from top to bottom, each row stored as its difference from the one above and packed with LZ4. That unpacks
 // faster than a disk delivers, and our large soft colour fields shrink to a tenth. The smaller sizes
-// (mipmaps) are made while loading.
+// (mipmaps) are made while loading. Before the pixels lie the outlines of its large pictures.
 //
 // A sheet says where each picture of one drawing lies: <content>/art/<drawing>.sheet, CBOR of the fields.
 // Drawings don't share pages, so a room loads the pages of the things it shows and no others, and a changed
@@ -18,6 +18,7 @@
 
 #include "engine/base/fields.h"
 #include "engine/base/math.h"
+#include "engine/draw/outline.h"
 #include "engine/draw/png.h"
 
 namespace engine {
@@ -40,6 +41,7 @@ struct SheetFile {
 
 struct Page : Pixels {
   bool mipmaps = false;  // it is also shown much smaller than it was painted
+  std::vector<Outline> outlines = {};
 };
 std::string PackPage(const Page& page);
 Page UnpackPage(std::string_view bytes, bool sizeOnly = false);  // without size when damaged

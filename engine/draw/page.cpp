@@ -1,17 +1,37 @@
 #include <lz4hc.h>
 
+#include <algorithm>
 #include <cstring>
 
+#include "engine/base/json.h"
 #include "engine/draw/pack.h"
 
 namespace engine {
 namespace {
 
-constexpr char kMark[8] = {'P', 'A', 'G', 'E', ' ', '2', '\r', '\n'};  // the line end tells files that were "converted"
+constexpr char kMark[8] = {'P', 'A', 'G', 'E', ' ', '3', '\r', '\n'};  // the line end tells files that were "converted"
 struct PageHeader {
   char mark[8];
   std::int32_t width, height, mipmaps;
+  std::int32_t outlines;  // bytes of them, CBOR
 };
+
+std::string PackOutlines(const std::vector<Outline>& outlines) {
+  Json json;
+  WriteJson(json, outlines);
+  std::string bytes;
+  Json::to_cbor(json, bytes);
+  return bytes;
+}
+bool UnpackOutlines(std::string_view bytes, std::vector<Outline>& outlines) {
+  const Json json = Json::from_cbor(bytes, true, false);
+  if (json.is_discarded()) return false;
+  ReadContext context;
+  ReadJson(json, outlines, context);
+  return std::ranges::all_of(outlines, [](const Outline& outline) {
+    return std::ranges::all_of(outline.triangles, [&](int corner) { return corner >= 0 && corner < int(outline.corners.size()); });
+  });
+}
 
 // In steps of one row: each byte less the one above it, and back.
 void TakeRowAbove(std::uint8_t* rgba, std::size_t row, int height) {
@@ -28,13 +48,16 @@ void AddRowAbove(std::uint8_t* rgba, std::size_t row, int height) {
 std::string PackPage(const Page& page) {
   std::vector<std::uint8_t> rgba = page.rgba;
   TakeRowAbove(rgba.data(), std::size_t(page.width) * 4, page.height);
-  PageHeader header{{}, page.width, page.height, page.mipmaps};
+  const std::string outlines = PackOutlines(page.outlines);
+  PageHeader header{{}, page.width, page.height, page.mipmaps, std::int32_t(outlines.size())};
   std::memcpy(header.mark, kMark, sizeof kMark);
-  std::string out(sizeof header + LZ4_compressBound(int(rgba.size())), '\0');
+  const std::size_t before = sizeof header + outlines.size();
+  std::string out(before + LZ4_compressBound(int(rgba.size())), '\0');
   std::memcpy(out.data(), &header, sizeof header);
-  const int size = LZ4_compress_HC(reinterpret_cast<const char*>(rgba.data()), out.data() + sizeof header, int(rgba.size()),
-                                   int(out.size() - sizeof header), LZ4HC_CLEVEL_DEFAULT);
-  out.resize(sizeof header + size);
+  outlines.copy(out.data() + sizeof header, outlines.size());
+  const int size = LZ4_compress_HC(reinterpret_cast<const char*>(rgba.data()), out.data() + before, int(rgba.size()),
+                                   int(out.size() - before), LZ4HC_CLEVEL_DEFAULT);
+  out.resize(before + size);
   return out;
 }
 
@@ -45,10 +68,13 @@ Page UnpackPage(std::string_view bytes, bool sizeOnly) {
   const auto isSide = [](int length) { return length > 0 && length <= 16384; };
   if (std::memcmp(header.mark, kMark, sizeof kMark) != 0 || !isSide(header.width) || !isSide(header.height)) return {};
   Page page{{header.width, header.height, {}}, header.mipmaps != 0};
+  bytes.remove_prefix(sizeof header);
+  if (header.outlines < 0 || std::size_t(header.outlines) > bytes.size()) return {};
+  if (!UnpackOutlines(bytes.substr(0, std::size_t(header.outlines)), page.outlines)) return {};
+  bytes.remove_prefix(std::size_t(header.outlines));
   if (sizeOnly) return page;
   page.rgba.resize(std::size_t(header.width) * header.height * 4);
-  const int size = LZ4_decompress_safe(bytes.data() + sizeof header, reinterpret_cast<char*>(page.rgba.data()),
-                                       int(bytes.size() - sizeof header), int(page.rgba.size()));
+  const int size = LZ4_decompress_safe(bytes.data(), reinterpret_cast<char*>(page.rgba.data()), int(bytes.size()), int(page.rgba.size()));
   if (size != int(page.rgba.size())) return {};
   AddRowAbove(page.rgba.data(), std::size_t(header.width) * 4, header.height);
   return page;

@@ -65,23 +65,30 @@ struct DrawList::State {
   // and clips of the view before are over. A near plane of 0 cuts nothing.
   void SetView(const Mat4& toClip, float artPixel, float nearPlane);
   Vec3 ToScreen(const Vec3& position) const;
+  Vec3 WayOnScreen(const Vec3& way) const;  // from any position to another
   // In whole pixels, and no larger than what can be seen; everything when the bounds reach behind the camera.
   Box2 ScreenBox(const Box3& bounds, float margin) const;
   float PixelsPerArtPixel(const Vec3& position) const { return artPixel_ * PixelsPerUnit(position); }
   float PixelsPerUnit(const Vec3& position) const;
 
+  std::uint32_t Premultiplied(const Color& color) const;
   void AddQuad(const std::shared_ptr<Texture>& texture, const Vec3 corners[4], const Box2& uv, std::uint32_t premultiplied);
+  // Pictures that belong together are added one after the other, their corners already on the screen; then one command takes them all.
+  void AddPicture(const Vec3 corners[4], const Box2& uv, const Outline* outline, std::uint32_t premultiplied);
+  void LayPictures(const std::shared_ptr<Texture>& texture);
   void AddMesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> shape, std::span<const std::uint16_t> corners);
   // The shapes in between are the mask of what follows in this view.
   void BeginMask(const Box2& region);
   void EndMask();
+  void MaskEverything();  // instead: the mask is wherever one looks
+  bool IsFilledBy(const Vec3 corners[4]) const;  // whether all of the picture lies within them
   void BeginGroup(const GroupEffect& effect, const Box3& bounds);
   void EndGroup();
   void PushClip(const Vec3 corners[4]);
   void PopClip();
 
  private:
-  struct Cut {  // keeps what lies on one side: dot(normal, place) >= least
+  struct Edge {  // keeps what lies on one side: dot(normal, place) >= least
     Vec3 normal;
     float least = 0;
   };
@@ -91,12 +98,17 @@ struct DrawList::State {
     int command = -1;  // of its beginning; -1: nothing is drawn aside
     float outlineWidth = 0;
   };
+  struct Extent {
+    Box2 box;       // on the screen
+    float nearest;  // distance
+  };
+  static Extent ExtentOf(std::span<const ScreenVertex> shape);
   enum class Seen { No, Partly, Fully };
-  Seen HowMuchIsSeen(const ScreenVertex* shape, int count) const;
-  void AddPolygon(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count);
-  void AddCut(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count);
-  // The command that takes the corners, or -1 when nothing of them shows.
-  int CommandFor(const std::shared_ptr<Texture>& texture, const ScreenVertex* corners, int count);
+  Seen HowMuchIsSeen(std::span<const ScreenVertex> shape, const Extent& extent) const;
+  void Lay(const std::shared_ptr<Texture>& texture, std::span<const ScreenVertex> shape, std::span<const int> triangles);
+  void Cut(const ScreenVertex triangle[3]);
+  // The command that takes what lies there, or -1 when nothing of it shows.
+  int CommandFor(const std::shared_ptr<Texture>& texture, const Box2& box);
   int FindCommand(const std::shared_ptr<Texture>& texture, Look wanted, int from) const;
   void AddIndices(int command, int count);
   void AddBarrier(DrawCommand command);
@@ -105,11 +117,15 @@ struct DrawList::State {
   Vec4 toX_{0}, toY_{0}, toW_{0};  // rows of the matrix that brings positions to their place
   float artPixel_ = 0.01f, pixelsPerUnit_ = 100;
   Box2 region_;             // nothing outside of it is seen
-  std::vector<Cut> cuts_;   // the near plane, then those of the clips
+  std::vector<Edge> cuts_;  // the near plane, then those of the clips
   std::vector<int> clips_;  // how many cuts there were before each clip
   std::vector<Group> groups_;
-  std::vector<ScreenVertex> shape_, cutFrom_, cutTo_;
-  bool hasMask_ = false;
+  struct Mesh {
+    std::vector<ScreenVertex> shape;
+    std::vector<int> triangles;
+  } pictures_, left_;  // that wait to be laid; what cuts leave of a shape
+  std::vector<ScreenVertex> cutFrom_, cutTo_;
+  enum class Mask { None, Drawn, Everywhere } mask_ = Mask::None;
   int barrier_ = 0;          // commands before this one take no more shapes
   std::vector<int> lastIn_;  // for each square of the screen, row by row: the last command that drew there
 };

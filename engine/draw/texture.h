@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/base/math.h"
+#include "engine/draw/outline.h"
 
 namespace engine {
 
@@ -36,6 +37,12 @@ class Texture {
 
   int width = 0, height = 0;
   unsigned id = 0, framebuffer = 0;  // 0 without drawing
+  std::vector<Outline> outlines;     // of its large pictures
+  const Outline* OutlineOf(Vec2 uvMin, Vec2 uvMax) const {
+    for (const Outline& one : outlines)
+      if (one.uvMin == uvMin && one.uvMax == uvMax) return &one;
+    return nullptr;
+  }
 
  private:
   bool Allocate(bool mipmaps);

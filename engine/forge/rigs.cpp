@@ -4,6 +4,7 @@
 #include "engine/draw/pack.h"
 #include "engine/forge/atlas.h"
 #include "engine/forge/makers.h"
+#include "engine/forge/outline.h"
 
 namespace forge {
 namespace {
@@ -169,11 +170,16 @@ Made MakeSkins(const Source& source, const std::string& name, const Json& look, 
     const Atlas atlas(stamps, rule.mipmaps);
 
     engine::SkinData skin;
-    for (std::size_t i = 0; i < atlas.pages.size(); ++i) {
-      skin.pages.push_back(folder + name + (i ? "-" + std::to_string(i + 1) : ""));
-      made.files[skin.pages.back() + ".page"] = engine::PackPage({atlas.pages[i], rule.mipmaps});
+    std::vector<engine::Page> pages;
+    for (const engine::Pixels& pixels : atlas.pages) pages.push_back({pixels, rule.mipmaps});
+    for (std::size_t i = 0; i < stamps.size(); ++i) {
+      const engine::PictureData& picture = skin.pictures.emplace_back(atlas.Find(i, rule.scale));
+      if (picture.page >= 0) AddOutline(pages[picture.page], picture.uvMin, picture.uvMax, rule.scale);
     }
-    for (std::size_t i = 0; i < stamps.size(); ++i) skin.pictures.push_back(atlas.Find(i, rule.scale));
+    for (std::size_t i = 0; i < pages.size(); ++i) {
+      skin.pages.push_back(folder + name + (i ? "-" + std::to_string(i + 1) : ""));
+      made.files[skin.pages.back() + ".page"] = engine::PackPage(pages[i]);
+    }
     skin.looks = LooksOf(rig, look, place, made.problems);
     LayOver(skin.build, rig, look, place, made.problems);
     if (!rule.samples.empty() && name.starts_with(rule.samples))

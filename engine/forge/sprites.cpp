@@ -4,6 +4,7 @@
 #include "engine/draw/pack.h"
 #include "engine/forge/atlas.h"
 #include "engine/forge/makers.h"
+#include "engine/forge/outline.h"
 
 namespace forge {
 namespace {
@@ -17,15 +18,22 @@ struct Sheet {
   std::string name;
 
   bool mipmaps;
+  double scale;
+  std::vector<engine::Page> pages = {};
 
   void AddPage(const engine::Pixels& pixels) {
     file.pages.push_back("art/" + name + (file.pages.empty() ? "" : "-" + std::to_string(file.pages.size())));
-    made.files[file.pages.back() + ".page"] = engine::PackPage({pixels, mipmaps});
+    pages.push_back({pixels, mipmaps});
   }
-  void Add(const std::string& picture, const engine::PictureData& where, int firstPage, Point origin, engine::Vec4 border = {}) {
+  void Add(const std::string& picture, const engine::PictureData& where, int firstPage, Point origin, engine::Vec4 border = {}, Seams seams = {}) {
     if (where.page < 0) return;
     const engine::Vec2 from{origin.x, -origin.y};
     file.pictures.push_back({picture, firstPage + where.page, where.uvMin, where.uvMax, where.corner - from, where.size, border});
+    AddOutline(pages[firstPage + where.page], where.uvMin, where.uvMax, scale, seams);
+  }
+  void Finish() {
+    for (std::size_t i = 0; i < pages.size(); ++i) made.files[file.pages[i] + ".page"] = engine::PackPage(pages[i]);
+    made.files["art/" + name + ".sheet"] = Pack(file);
   }
 };
 
@@ -42,7 +50,8 @@ void AddStrips(Sheet& sheet, const Drawing& drawing, const Rule& rule) {
   std::vector<double> edges(rule.rows.begin(), rule.rows.end());
   edges.insert(edges.begin(), drawing.view.top);
   edges.push_back(drawing.view.bottom);
-  for (int i = 0; i < rule.strips * int(edges.size() - 1); ++i) {
+  const int count = rule.strips * int(edges.size() - 1);
+  for (int i = 0; i < count; ++i) {
     const double left = drawing.view.left + i % rule.strips * width;
     const Area area{left, edges[i / rule.strips], left + width, edges[i / rule.strips + 1]};
     const Stamp stamp = painter.Paint({}, area, 0);
@@ -50,7 +59,7 @@ void AddStrips(Sheet& sheet, const Drawing& drawing, const Rule& rule) {
     const int page = int(sheet.file.pages.size());
     sheet.AddPage(stamp.pixels);
     engine::PictureData where{0, {0, 0}, {1, 1}, {area.left, -area.bottom}, {width, area.bottom - area.top}};
-    sheet.Add(std::to_string(i + 1), where, page, {});
+    sheet.Add(std::to_string(i + 1), where, page, {}, {}, {.above = i >= rule.strips, .below = i + rule.strips < count});
   }
 }
 
@@ -121,17 +130,17 @@ void AddSample(Made& made, const std::string& name, const Drawing& drawing, cons
   Stamp stamp = Painter(drawing.Text(colours), drawing.view, scale).Paint(pieces, area, 0);
   if (pieces.empty()) RoundCorners(stamp.pixels);  // cut out of something larger
   const Atlas atlas({stamp}, true);
-  Sheet sheet{{}, made, "samples/" + name, true};
+  Sheet sheet{{}, made, "samples/" + name, true, scale};
   sheet.AddPage(atlas.pages.front());
   sheet.Add("", atlas.Find(0, scale), 0, {});
-  made.files["art/" + sheet.name + ".sheet"] = Pack(sheet.file);
+  sheet.Finish();
 }
 
 Made MakeSprites(const Source& source, const Rule& rule) {
   Made made;
   const auto drawing = Drawing::Read(source.file, source.text, made.problems);
   if (!drawing) return made;
-  Sheet sheet{{}, made, source.name, rule.mipmaps};
+  Sheet sheet{{}, made, source.name, rule.mipmaps, rule.scale};
   std::vector<engine::PictureData> lying;
   try {
     if (rule.strips > 0) {
@@ -152,7 +161,7 @@ Made MakeSprites(const Source& source, const Rule& rule) {
     skin.name = kOnlySkin, skin.pages = sheet.file.pages, skin.pictures = lying;
     made.files["rigs/" + source.name + "/" + skin.name + ".skin"] = Pack(skin);
   }
-  made.files["art/" + source.name + ".sheet"] = Pack(sheet.file);
+  sheet.Finish();
   return made;
 }
 

@@ -10,6 +10,7 @@
 
 #include "engine/base/json.h"
 #include "engine/base/math.h"
+#include "engine/draw/outline.h"
 #include "engine/draw/sprite.h"
 
 namespace engine {
@@ -47,6 +48,7 @@ struct PictureData {
   Vec2 uvMin{0, 0}, uvMax{0, 0};
   Vec2 corner{0, 0}, size{0, 0};  // lower left corner in the drawing, size
   FIELDS(page, uvMin, uvMax, corner, size)
+  const Outline* outline = nullptr;  // its page has it; looked up when the skin is loaded
 };
 
 // How a skin's build differs from the drawing: offsets laid under every pose.

@@ -1,27 +1,23 @@
 #include "engine/skeleton/drawing.h"
 
+#include "engine/draw/recording.h"
 #include "engine/skeleton/pose.h"
 
 namespace engine {
 namespace {
 
-// Two triangles for each shape; as many as any skeleton has needed so far.
-std::span<const std::uint16_t> Triangles(std::size_t shapes) {
-  static std::vector<std::uint16_t> indices;
-  for (std::size_t i = indices.size() / 6; i < shapes; ++i)
-    for (const int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(static_cast<std::uint16_t>(4 * i + corner));
-  return {indices.data(), shapes * 6};
-}
-
 struct Picture {
   const std::shared_ptr<Texture>* texture;
-  Vec2 uvMin, uvMax;  // upper left and lower right
+  Box2 uv;
+  const Outline* outline;
 };
 Picture PictureOf(const Skeleton::Pose& pose, int part) {
-  if (const auto* replaced = pose.ReplacedPart(part); replaced && replaced->sprite)
-    return {&replaced->sprite->texture, replaced->sprite->uv.min, replaced->sprite->uv.max};
+  if (const auto* replaced = pose.ReplacedPart(part); replaced && replaced->sprite) {
+    const Sprite& sprite = *replaced->sprite;
+    return {&sprite.texture, sprite.uv, sprite.texture ? sprite.texture->OutlineOf(sprite.uv.min, sprite.uv.max) : nullptr};
+  }
   const PictureData& picture = pose.skin->pictures[part];
-  return {&pose.skin->textures[picture.page], picture.uvMin, picture.uvMax};
+  return {&pose.skin->textures[picture.page], {picture.uvMin, picture.uvMax}, picture.outline};
 }
 
 }  // namespace
@@ -33,32 +29,25 @@ void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place
   const bool grouped = !place.effect.IsPlain();
   if (grouped) list.BeginGroup(place.effect, BoundsOf(skeleton, place.matrix, place.pixel));
 
-  const Vec3 right = Vec3(place.matrix[0]) * place.pixel, up = Vec3(place.matrix[1]) * place.pixel;
-  const Vec3 origin = Vec3(place.matrix[3]);
-  static std::vector<Vertex> vertices;
-  vertices.clear();
+  // It is flat, so its parts are placed on the screen in the steps of one art pixel.
+  DrawList::State& state = list.state();
+  const Vec3 origin = state.ToScreen(Vec3(place.matrix[3]));
+  const Vec3 right = state.WayOnScreen(Vec3(place.matrix[0]) * place.pixel), up = state.WayOnScreen(Vec3(place.matrix[1]) * place.pixel);
   const std::shared_ptr<Texture>* texture = nullptr;
-  const auto flush = [&] {
-    if (!vertices.empty()) list.Mesh(*texture, vertices, Triangles(vertices.size() / 4));
-    vertices.clear();
-  };
   for (const auto& shape : shapes) {
     if (parts && !(*parts)[shape.part]) continue;
     const Picture picture = PictureOf(pose, shape.part);
-    if (texture && *texture != *picture.texture) flush();
+    if (texture && *texture != *picture.texture) state.LayPictures(*texture);
     texture = picture.texture;
     const auto& slot = pose.slots[pose.rig.file.parts[shape.part].slot];
     Color color = place.color * slot.color;
     color.a *= slot.alpha;
-    const std::uint32_t packed = PackColor(color);
     const Vec3 corner = origin + right * shape.corner.x + up * shape.corner.y;
     const Vec3 across = right * shape.right.x + up * shape.right.y, upwards = right * shape.up.x + up * shape.up.y;
-    vertices.push_back({corner, {picture.uvMin.x, picture.uvMax.y}, packed});
-    vertices.push_back({corner + upwards, picture.uvMin, packed});
-    vertices.push_back({corner + upwards + across, {picture.uvMax.x, picture.uvMin.y}, packed});
-    vertices.push_back({corner + across, picture.uvMax, packed});
+    const Vec3 corners[4] = {corner, corner + upwards, corner + upwards + across, corner + across};
+    state.AddPicture(corners, picture.uv, picture.outline, state.Premultiplied(color));
   }
-  flush();
+  if (texture) state.LayPictures(*texture);
   if (grouped) list.EndGroup();
 }
 

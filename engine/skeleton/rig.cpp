@@ -5,6 +5,7 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/draw/pack.h"
+#include "engine/draw/texture.h"
 
 namespace engine {
 namespace {
@@ -99,8 +100,11 @@ std::shared_ptr<const SkinData> Rig::FindSkin(std::string_view name) const {
   if (!ReadPacked(path, *skin)) return nullptr;
   if (!Fits(*skin, file)) return Log::Error("doesn't fit its rig", path.string()), nullptr;
   for (const std::string& page : skin->pages) skin->textures.push_back(LoadPage(page));
-  for (PictureData& picture : skin->pictures)
-    if (picture.page >= 0 && !skin->textures[picture.page]) picture.page = -1;  // logged; the rest is still seen
+  for (PictureData& picture : skin->pictures) {
+    if (picture.page < 0) continue;
+    if (const auto& texture = skin->textures[picture.page]) picture.outline = texture->OutlineOf(picture.uvMin, picture.uvMax);
+    else picture.page = -1;  // logged; the rest is still seen
+  }
   skins_[skin->name] = skin;
   return skin;
 }

@@ -159,6 +159,37 @@ TEST_F(Drawing, MasksCutInsideAndOutsideAlsoWithinAGroup) {
   Expect(50, 95, {0, 0, 0.5f, 0.5f});
 }
 
+TEST_F(Drawing, AMaskThatFillsThePictureNeedsNoDrawing) {
+  EXPECT_TRUE(state().IsFilledBy(Corners(0, 0, 100, 100).data()));
+  EXPECT_TRUE(state().IsFilledBy(Corners(150, -10, -10, 110).data())) << "mirrored";
+  EXPECT_FALSE(state().IsFilledBy(Corners(0, 0, 99, 100).data()));
+  EXPECT_FALSE(state().IsFilledBy(Corners(200, 0, 300, 100).data()));
+  state().MaskEverything();
+  list.SetMaterial({.mask = MaskUse::VisibleInside});
+  Fill(0, 0, 50, 100, kRed);
+  list.SetMaterial({.mask = MaskUse::VisibleOutside});
+  Fill(0, 0, 100, 100, kBlue);
+  EXPECT_EQ(state().commands.size(), 1u);
+  Expect(25, 50, kRed);
+  Expect(75, 50, kClear);
+}
+
+TEST_F(Drawing, OfAPictureWithAnOutlineOnlyThatIsPainted) {
+  const auto leaf = Painted(8, 8, [](int, int) { return kWhite; });
+  leaf->outlines = {{{0, 0}, {1, 1}, {{0, 0}, {0, 1}, {1, 1}}, {0, 1, 2}}};  // its upper left half
+  Fill(10, 10, 50, 50, kRed, leaf);
+  list.Quad(leaf, Corners(60, 10, 90, 50).data(), {{0, 0}, {0.5f, 1}}, kGreen);  // a part of it, which has none
+  const auto nothing = Painted(8, 8, [](int, int) { return kClear; });
+  nothing->outlines = leaf->outlines;
+  list.SetMaterial({.hole = true});
+  Fill(10, 60, 50, 90, kBlue, nothing);  // all around the picture, too
+
+  Expect(15, 45, kRed);
+  Expect(45, 15, kClear);
+  Expect(85, 15, kGreen);
+  Expect(45, 62, kBlue);
+}
+
 TEST_F(Drawing, ShapesOfOneTextureGoInOneCallAndWhatIsNotSeenIsLeftOut) {
   const auto atlas = Painted(8, 8, [](int, int) { return kWhite; });
   for (int i = 0; i < 200; ++i) Fill(float(i % 20) * 5, float(i / 20) * 10, float(i % 20) * 5 + 4, float(i / 20) * 10 + 8, kRed, atlas);

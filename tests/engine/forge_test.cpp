@@ -129,6 +129,62 @@ TEST_F(Forge, SpritesKeepTheirPlaceSizeAndMargins) {
   EXPECT_EQ(right->texture->width, 100);
 }
 
+// How many triangles of a picture's outline lie over a pixel; without an outline it is a rectangle.
+int TimesPainted(const Outline* outline, Vec2 at) {
+  if (!outline) return 1;
+  int times = 0;
+  for (std::size_t i = 0; i < outline->triangles.size(); i += 3) {
+    const auto side = [&](int from, int to) {
+      const Vec2 a = outline->corners[std::size_t(outline->triangles[i + std::size_t(from)])];
+      const Vec2 b = outline->corners[std::size_t(outline->triangles[i + std::size_t(to)])];
+      return (b.x - a.x) * (at.y - a.y) - (b.y - a.y) * (at.x - a.x);
+    };
+    const float ab = side(0, 1), bc = side(1, 2), ca = side(2, 0);
+    times += (ab > 0 && bc > 0 && ca > 0) || (ab < 0 && bc < 0 && ca < 0);
+  }
+  return times;
+}
+
+TEST_F(Forge, OutlinesLeaveOutWhatIsClearAndNothingElse) {
+  Write("pictures.json", R"({ "": { "whole": false } })");
+  Write("art/things.svg", Svg(R"svg(
+    <g id="ray"><path d="M0,0L60,0L400,500L340,500Z" fill="#ffee88" fill-opacity="0.4"/></g>
+    <g id="bay"><path d="M0,0V400H400V0H300V300H100V0Z" fill="#88ccff"/><circle cx="200" cy="60" r="50" fill="#ff8866"/></g>
+    <g id="ring"><circle cx="150" cy="150" r="120" fill="none" stroke="#aa66cc" stroke-width="30"/><circle cx="150" cy="150" r="40"/></g>
+    <g id="strip" data-box="0 0 400 300"><path d="M-9,200Q200,20 409,200V309H-9Z" fill="#77cc88"/></g>
+    <g id="dot"><circle r="12"/></g>
+    <g id="pane"><rect width="200" height="100" fill="#ffffff"/></g>)svg",
+                              "-20 -20 600 600"));
+  ASSERT_EQ(Run(), 0) << said;
+  const struct {
+    const char* name;
+    float atMost;  // of its rectangle
+  } cases[] = {{"ray", 0.35f}, {"bay", 0.85f}, {"ring", 0.9f}, {"strip", 0.8f}, {"dot", 1}, {"pane", 1}};
+  const auto sheet = Read<SheetFile>("art/things.sheet");
+  for (const auto& [name, atMost] : cases) {
+    SCOPED_TRACE(name);
+    const SheetPicture& picture = *std::ranges::find(sheet.pictures, std::string(name), &SheetPicture::name);
+    const auto page = UnpackPage(Files::Read(Files::Shipped() / (sheet.pages[std::size_t(picture.page)] + ".page")).value());
+    const auto found = std::ranges::find(page.outlines, picture.uvMin, &Outline::uvMin);
+    const Outline* outline = found == page.outlines.end() ? nullptr : &*found;
+    EXPECT_EQ(outline && outline->isSolid, std::string(name) == "pane");
+    const Vec2 sides(page.width, page.height), from = picture.uvMin * sides, size = picture.uvMax * sides - from;
+    int painted = 0, missed = 0, twice = 0;
+    for (int y = 0; y < int(size.y); ++y)
+      for (int x = 0; x < int(size.x); ++x) {
+        const int times = TimesPainted(outline, {(float(x) + 0.503f) / size.x, 1 - (float(y) + 0.507f) / size.y});
+        painted += times > 0, twice += times > 1;
+        missed += times == 0 && page.rgba[(std::size_t(int(from.y) + y) * std::size_t(page.width) + std::size_t(int(from.x) + x)) * 4 + 3] > 1;
+      }
+    EXPECT_EQ(missed, 0);
+    EXPECT_EQ(twice, 0);
+    EXPECT_LE(float(painted), atMost * size.x * size.y);
+    if (std::string(name) != "strip") continue;
+    for (const Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 0), Vec2(1, 1)})
+      EXPECT_TRUE(outline && std::ranges::count(outline->corners, corner)) << "the next strip couldn't join it without a gap";
+  }
+}
+
 const std::string kFrog = Svg(R"(
   <style> .skin { fill: #11aa11; stop-color: #11aa11 } .line { fill: none; stroke: #112233 } </style>
   <g id="joints" display="none">
@@ -244,13 +300,17 @@ TEST_F(Forge, OnlyWhatChangedIsMadeAgain) {
 TEST(Pages, DamagedOnesAreRefused) {
   Page pixels{{32, 16, std::vector<std::uint8_t>(32 * 16 * 4)}, true};
   for (std::size_t i = 0; i < pixels.rgba.size(); ++i) pixels.rgba[i] = std::uint8_t(i * i / 7);
+  pixels.outlines = {{{0, 0}, {1, 1}, {{0, 0}, {0, 1}, {1, 0}}, {0, 1, 2}}};
   const std::string bytes = PackPage(pixels);
   EXPECT_EQ(UnpackPage(bytes).rgba, pixels.rgba);
   EXPECT_TRUE(UnpackPage(bytes).mipmaps);
   EXPECT_EQ(UnpackPage(bytes, true).width, 32);
+  EXPECT_EQ(UnpackPage(bytes, true).outlines.at(0).corners.size(), 3u);
   EXPECT_TRUE(UnpackPage(bytes.substr(0, bytes.size() - 9)).IsEmpty());
   EXPECT_TRUE(UnpackPage(bytes.substr(0, 5)).IsEmpty());
   EXPECT_TRUE(UnpackPage("PNG" + bytes).IsEmpty());
+  pixels.outlines[0].triangles[2] = 3;
+  EXPECT_TRUE(UnpackPage(PackPage(pixels)).IsEmpty()) << "an outline without that corner";
 }
 
 }  // namespace
