@@ -1,6 +1,7 @@
 #include <lz4hc.h>
 
 #include <cstring>
+#include <utility>
 
 #include "engine/draw/pack.h"
 
@@ -23,7 +24,15 @@ void AddRowAbove(std::uint8_t* rgba, std::size_t row, int height) {
     for (std::size_t i = 0; i < row; ++i) rgba[at + i] = std::uint8_t(rgba[at + i] + rgba[at - row + i]);
 }
 
+constexpr std::size_t kLargest = 16 << 20;  // bytes of a page's pixels
+thread_local std::vector<std::uint8_t> spare;
+
 }  // namespace
+
+void ReuseMemory(std::vector<std::uint8_t> pixels) {
+  if (pixels.capacity() >= kLargest) spare = std::move(pixels);
+  else if (spare.empty()) spare.reserve(kLargest);  // takes no more than the largest page that comes
+}
 
 std::string PackPage(const Page& page) {
   std::vector<std::uint8_t> rgba = page.rgba;
@@ -46,7 +55,9 @@ Page UnpackPage(std::string_view bytes, bool sizeOnly) {
   if (std::memcmp(header.mark, kMark, sizeof kMark) != 0 || !isSide(header.width) || !isSide(header.height)) return {};
   Page page{{header.width, header.height, {}}, header.mipmaps != 0};
   if (sizeOnly) return page;
-  page.rgba.resize(std::size_t(header.width) * header.height * 4);
+  const std::size_t bytesOfPixels = std::size_t(header.width) * header.height * 4;
+  if (bytesOfPixels <= spare.capacity()) page.rgba = std::exchange(spare, {});
+  page.rgba.resize(bytesOfPixels);
   const int size = LZ4_decompress_safe(bytes.data() + sizeof header, reinterpret_cast<char*>(page.rgba.data()),
                                        int(bytes.size() - sizeof header), int(page.rgba.size()));
   if (size != int(page.rgba.size())) return {};
