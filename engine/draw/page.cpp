@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 #include "engine/base/json.h"
 #include "engine/draw/pack.h"
@@ -43,7 +44,15 @@ void AddRowAbove(std::uint8_t* rgba, std::size_t row, int height) {
     for (std::size_t i = 0; i < row; ++i) rgba[at + i] = std::uint8_t(rgba[at + i] + rgba[at - row + i]);
 }
 
+constexpr std::size_t kLargest = 16 << 20;  // bytes of a page's pixels
+thread_local std::vector<std::uint8_t> spare;
+
 }  // namespace
+
+void ReuseMemory(std::vector<std::uint8_t> pixels) {
+  if (pixels.capacity() >= kLargest) spare = std::move(pixels);
+  else if (spare.empty()) spare.reserve(kLargest);  // takes no more than the largest page that comes
+}
 
 std::string PackPage(const Page& page) {
   std::vector<std::uint8_t> rgba = page.rgba;
@@ -73,9 +82,11 @@ Page UnpackPage(std::string_view bytes, bool sizeOnly) {
   if (!UnpackOutlines(bytes.substr(0, std::size_t(header.outlines)), page.outlines)) return {};
   bytes.remove_prefix(std::size_t(header.outlines));
   if (sizeOnly) return page;
-  page.rgba.resize(std::size_t(header.width) * header.height * 4);
-  const int size = LZ4_decompress_safe(bytes.data(), reinterpret_cast<char*>(page.rgba.data()), int(bytes.size()), int(page.rgba.size()));
-  if (size != int(page.rgba.size())) return {};
+  const std::size_t bytesOfPixels = std::size_t(header.width) * header.height * 4;
+  if (bytesOfPixels <= spare.capacity()) page.rgba = std::exchange(spare, {});
+  page.rgba.resize(bytesOfPixels);
+  const int size = LZ4_decompress_safe(bytes.data(), reinterpret_cast<char*>(page.rgba.data()), int(bytes.size()), int(bytesOfPixels));
+  if (size != int(bytesOfPixels)) return {};
   AddRowAbove(page.rgba.data(), std::size_t(header.width) * 4, header.height);
   return page;
 }

@@ -10,6 +10,7 @@
 
 #include "engine/base/tasks.h"
 #include "engine/base/time.h"
+#include "engine/draw/pack.h"
 #include "engine/draw/window.h"
 
 namespace engine {
@@ -102,10 +103,11 @@ void Texture::Prepare() {
   const auto unpack = std::exchange(unpack_, nullptr);
   const auto ahead = std::exchange(ahead_, nullptr);
   if (ahead) ahead->done.wait();
-  const Contents contents = ahead ? std::move(ahead->contents) : unpack();
+  Contents contents = ahead ? std::move(ahead->contents) : unpack();
   if (contents.rgba.empty()) return;
-  if (!ahead) return Fill(contents.rgba.data(), contents.mipmaps);
-  if (id || Allocate(contents.mipmaps)) Upload(contents.rgba.data(), ahead->smaller);
+  if (!ahead) Fill(contents.rgba.data(), contents.mipmaps);
+  else if (id || Allocate(contents.mipmaps)) Upload(contents.rgba.data(), ahead->smaller);
+  ReuseMemory(std::move(contents.rgba));
 }
 
 // What the card may still take in this frame: a large picture as a whole would be felt, and so would many small ones at once.

@@ -1,5 +1,6 @@
 // How pets move: on their own feet, through the air onto an activity, and in the player's hand.
 
+#include "engine/scene/running.h"
 #include "engine/skeleton/steps.h"
 #include "game/core/ground/walk_bounds_manager.h"
 #include "game/core/log.h"
@@ -311,13 +312,13 @@ bool PetBehaviour::IsInView(float margin) const {
 float PetBehaviour::RoomAround(Vec3 place) const {
   constexpr float kSeenDepth = 0.42f, kCompany = 0.6f;
   float least = kInfinity;
-  for (const auto* one : object().Scene().GetAll<engine::WalkObstacle>()) {
-    if (one == obstacle.get() || !one->IsEnabled()) continue;
-    const Vec3 way = glm::abs(one->object().ToWorld(one->center) - place);
-    const Vec2 half = one->radius > 0 ? Vec2(one->radius) : one->size * 0.5f;
+  engine::EachRunning<engine::WalkObstacle>([&](engine::WalkObstacle& one) {
+    if (&one == obstacle.get()) return;
+    const Vec3 way = glm::abs(one.object().ToWorld(one.center) - place);
+    const Vec2 half = one.radius > 0 ? Vec2(one.radius) : one.size * 0.5f;
     const float room = glm::length(glm::max(Vec2(way.x - half.x, (way.z - half.y) * kSeenDepth), Vec2(0)));
-    least = std::min(least, one->Get<PetBehaviour>() ? kCompany * room : room);
-  }
+    least = std::min(least, one.Get<PetBehaviour>() ? kCompany * room : room);
+  });
   for (const auto& other : Everybody()) {  // who is on its way will stand there
     if (!other || other.get() == this || !other->IsPetWalkingOrFlying()) continue;
     const Vec3 way = other->agent->Destination() - place;

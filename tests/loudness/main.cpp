@@ -18,16 +18,8 @@
 #include "engine/scene/running.h"
 #include "engine/sound/output.h"
 #include "engine/sound/overheard.h"
-#include "game/core/room_contract.h"
-#include "game/core/save/data_manager.h"
-#include "game/core/save/player_controller.h"
-#include "game/core/session/scenes_management.h"
-#include "game/economy/shop_controller.h"
-#include "game/pets/pet_data.h"
-#include "game/pets/tutorial_pets.h"
-#include "game/sanctuary/garden/sanctuary_data.h"
 #include "rounds/player.h"
-#include "support/gifts.h"
+#include "support/everything.h"
 #include "support/session.h"
 #include "visits/child.h"
 
@@ -100,43 +92,6 @@ class Ear {
   float highest_ = 0;
   int frames_ = 0, toldAt_ = -60;
 };
-
-void Enter(engine::Driver& play, const std::string& place) {
-  ScenesManagement::instance->LoadScene(place);
-  play.WaitUntil([&] { return engine::Scenes::Active().Name() == place && !ScenesManagement::instance->IsFading(); }, 8);
-  play.Wait(0.5f);
-}
-
-// All pets are grown, all houses and rides stand, all presents are unwrapped.
-void OwnEverything(engine::Driver& play) {
-  play.Wait(1.6f);
-  play.Tap("Club/Frame/Bar/PlayButton");
-  play.Wait(1);
-  engine::Scenes::Active().Get<::Room::Pet::TutorialDog>()->FinishTutorial();
-  play.Wait(2);
-  PlayerController& player = *PlayerController::instance;
-  for (const auto& [value, name] : engine::EnumEntries<MapObjectEnum>()) {
-    player.player->AddPurchasedItem(name);
-    player.UnlockMapObject(static_cast<MapObjectEnum>(value), 0);
-    player.SetMapObjectToBuilt(static_cast<MapObjectEnum>(value));
-  }
-  for (const auto& [value, name] : engine::EnumEntries<PetTypes::Breed>()) {
-    player.player->AddPurchasedItem(name);
-    for (const char* done : {Stats::PREVIOUSLY_HATCHED, Stats::HATCH_CONFIRMED, Stats::ADULT_TRANSITION_CONFIRMED})
-      SavedStats::SetStat(std::string(name) + "_" + done, 1);
-    DataManager::SaveData(PetTypes::RecordKey(std::string(name)), PetData());
-  }
-  ShopController::instance->UnlockAllClothes();
-  player.PerformMoneyAddition(5000);
-  for (const char* room : {"DogRoom", "CatRoom", "BunnyRoom"}) {
-    Enter(play, room);
-    RoomContract::setLevel(30);
-    OpenAllGifts();
-    play.Wait(1);
-  }
-  Enter(play, "Sanctuary");
-  SanctuaryDataController::instance->UnlockAllCompanions();
-}
 
 // Round after round, without going home.
 void PlayRounds(engine::Driver& play, const std::string& place, float minutes) {
