@@ -24,6 +24,8 @@ struct Film {
 // Weights on springs, carried about by the joints they hang on.
 class LooseParts {
  public:
+  static constexpr float kAir = 300;  // degrees a second; what swings faster is held back by the air
+
   LooseParts(const RigFile& rig, const std::vector<LoosePart>& parts)
       : rig_(rig), parts_(parts), states_(parts.size()), bones_(rig.bones.size()) {}
 
@@ -84,6 +86,7 @@ class LooseParts {
     const Vec2 arm(cos * part.towards.x - sin * part.towards.y, sin * part.towards.x + cos * part.towards.y);
     const float length2 = std::max(100.0f, glm::dot(arm, arm));
     const float pulled = -(arm.x * push.y - arm.y * push.x) / length2 / kDegrees;  // the weight stays behind
+    state.speed /= 1 + seconds * part.damp * std::abs(state.speed) / kAir;
     state.speed += seconds * (part.stiff * (tilt - state.angle) - part.damp * state.speed + amount * (pulled - twist));
     state.angle = Clamp(state.angle + seconds * state.speed, -3 * part.most, 3 * part.most);
     state = {state.seen + 1, state.angle, state.speed, carrier, carrierSpeed, place, placeSpeed};
@@ -132,6 +135,38 @@ class LiftedFeet {
   Film& film_;
   int bone_;
 };
+
+// --- weight -------------------------------------------------------------------------------------
+
+// What has weight doesn't start, stop or turn round within a frame. Where a text asks for that, a joint takes a few frames, and does before
+// and after what it would have done.
+class Weight {
+ public:
+  static constexpr float kHardest[kChannels] = {3, 4.5f, 4.5f, 0.04f, 0.04f, 1, 0.08f};  // change of speed, per frame and frame
+  static constexpr float kFurthest[kChannels] = {30, 30, 30, 0.5f, 0.5f, 0.5f, 0.5f};  // within a frame; beyond that it is shown elsewhere
+  static constexpr int kRounds = 10;
+
+  static void Give(Film& film) {
+    const int end = static_cast<int>(film.moments.size()) - 1;
+    for (int bone = 0; bone < static_cast<int>(film.moments[0].bones.size()); ++bone)
+      for (int channel = 0; channel < kChannels; ++channel)
+        for (int round = 0; round < kRounds; ++round)  // forwards and backwards, so that nothing gets earlier or later
+          for (int i = 1; i < end; ++i) Soften(film, round % 2 ? end - i : i, bone, channel);
+  }
+
+ private:
+  static void Soften(Film& film, int at, int bone, int channel) {
+    auto &before = film.moments[at - 1].bones, &now = film.moments[at].bones, &after = film.moments[at + 1].bones;
+    if (before[0].scale.x * now[0].scale.x < 0 || now[0].scale.x * after[0].scale.x < 0) return;  // the drawing's other side
+    const float come = now[bone][channel] - before[bone][channel], go = after[bone][channel] - now[bone][channel];
+    if (std::max(std::abs(come), std::abs(go)) > kFurthest[channel]) return;
+    now[bone][channel] += (go - come - Clamp(go - come, -kHardest[channel], kHardest[channel])) / 2;
+  }
+};
+
+bool IsBody(const RigFile& rig) {
+  return std::any_of(rig.bones.begin(), rig.bones.end(), [](const BoneData& bone) { return bone.name.starts_with("paw-"); });
+}
 
 // --- keys ---------------------------------------------------------------------------------------
 
@@ -220,7 +255,10 @@ AnimationData Write(const RigFile& rig, const MotionLibrary::Named& named, const
   animation.duration = film.length;
   animation.growth = named.growth;
   animation.whole = !named.growth && IsWhole(named.name);
+  const bool hasWeight = animation.whole && !HasSteps(movement) && IsBody(rig);  // steps are even
+  if (hasWeight) Weight::Give(film);
   if (animation.whole) LooseParts(rig, loose).Hang(film, named.loose);
+  if (hasWeight) Weight::Give(film);
   for (int bone = 0; animation.whole && !HasSteps(movement) && bone < static_cast<int>(rig.bones.size()); ++bone) LiftedFeet(film, bone);
   WriteBones(animation, film);
   WriteSlots(animation, film);
