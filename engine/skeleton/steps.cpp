@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "engine/base/stages.h"
 #include "engine/base/time.h"
+#include "engine/scene/running.h"
 #include "engine/skeleton/pose.h"
 #include "engine/skeleton/skeleton_player.h"
 
@@ -16,6 +18,20 @@ Vec2 Towards(Vec2 from, Vec2 to, float most) {
   const float way = glm::distance(from, to);
   return way <= most ? to : from + (to - from) * (most / way);
 }
+
+// Whoever turns round in the middle of a step has its feet where they were, from the first picture on.
+void KeepFeet(WorldSkeleton& skeleton) {
+  auto& pose = skeleton.Pose().pose();
+  const bool isMirrored = skeleton.object().WorldMatrix()[0].x < 0;
+  if (std::exchange(pose.isMirrored, isMirrored) == isMirrored) return;
+  pose.stride.x *= -1;
+  skeleton.Update(0);
+}
+AT_STAGE(Bones, -10, [] {
+  EachRunning<WorldSkeleton>([](WorldSkeleton& one) {
+    if (one.Pose().pose().walk) KeepFeet(one);
+  });
+});
 
 }  // namespace
 
@@ -38,11 +54,9 @@ void FitSteps(WorldSkeleton& skeleton, Vec3 velocity) {
   auto& pose = skeleton.Pose().pose();
   const float pace = walk && walk->animation ? WalkingPace(pose.rig, *walk->animation) * walk->speed * skeleton.timeScale : 0;
   if (pace <= 0) return;
-  const Mat4 place = skeleton.object().WorldMatrix();
-  Vec2 step = Vec2(glm::inverse(place) * glm::vec4(velocity, 0)) / pace;
+  KeepFeet(skeleton);
+  Vec2 step = Vec2(glm::inverse(skeleton.object().WorldMatrix()) * glm::vec4(velocity, 0)) / pace;
   if (const float length = glm::length(step); length > kLongest) step *= kLongest / length;
-  // Whoever turns round in the middle of a step has its feet where they were.
-  if (const bool isMirrored = place[0].x < 0; std::exchange(pose.isMirrored, isMirrored) != isMirrored) pose.stride.x *= -1;
   // From a walk into a run, no foot changes its turn.
   if (walk->loop && pose.walk && pose.walk->animation != walk->animation && walk->trackTime < 0.05f)
     walk->trackTime = std::fmod(walk->end * pose.walk->AnimationTime() / pose.walk->end, walk->end);

@@ -27,11 +27,12 @@ void BodyWatch::LookAtParts(Pose& pose, Figures& figures) {
   for (const Pose::Shape& shape : pose.Shapes()) {
     const int slot = pose.rig.file.parts[shape.part].slot;
     if (pose.slots[slot].alpha < 0.3f) continue;
-    Part part{shape.corner + (shape.right + shape.up) * 0.5f, {0, 0}, pose.slots[slot].look, false};
+    Part part{shape.corner + (shape.right + shape.up) * 0.5f, {0, 0}, {0, 0}, pose.slots[slot].look, false};
     if (const auto before = parts_.find(shape.part); before != parts_.end() && before->second.look == part.look) {
       part.way = part.at - before->second.at;
       part.hasWay = true;
-      const float jump = before->second.hasWay ? glm::distance(part.way, before->second.way) : 0;
+      if (before->second.hasWay) part.turn = part.way - before->second.way;
+      const float jump = std::min(glm::length(part.turn), glm::distance(part.turn, before->second.turn));
       furthest = std::max(furthest, jump);
       if (jump > figures.jump) figures.jump = jump, figures.jumpFrame = figures.frames, figures.jumper = pose.rig.file.parts[shape.part].name;
     }
