@@ -104,8 +104,8 @@ void Skeleton::Pose::Add(const Layer& layer, bool mixes) {
   for (const BoneTimeline& line : animation.bones) {
     const float value = ValueAt(line.keys, layer.time);
     float& sum = offsets[line.bone][line.channel];
-    if (layer.walks && line.channel == static_cast<int>(Channel::MoveX) && rig.Walks(line.bone))
-      offsets[line.bone].move += layer.weight * value * stride;
+    if (layer.step && line.channel == static_cast<int>(Channel::MoveX) && rig.Walks(line.bone))
+      offsets[line.bone].move += layer.weight * value * *layer.step;
     else if (!IsScale(line.channel)) sum += layer.weight * value;
     else if (mixes) mixedScales_[line.bone][line.channel - static_cast<int>(Channel::ScaleX)] += layer.weight * (value - 1);
     else sum *= 1 + layer.weight * (value - 1);

@@ -47,7 +47,7 @@ Vec3 InView(float fromX, float toX, Vec3 atDepthOf) {
 // A drawing has two sides. So that a turn is seen, "05turn" leads it to the front, where it is mirrored, and back.
 void ShowTurn(PetBehaviour& pet) {
   constexpr int kTrack = 5;
-  constexpr float kSeconds = 0.22f;
+  constexpr float kSeconds = 0.28f;
   if (!pet.GetAnimControl()) return;
   engine::AnimationState& state = pet.GetAnimControl()->GetSkeletonAnimation()->State();
   if (state.Current(kTrack)) return;  // it carries something

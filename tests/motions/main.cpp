@@ -42,7 +42,7 @@ void Print(const All& all) {
                 one.way > 20 ? 100 * one.slip / one.way : 0, one.width, one.limb, one.HeadTravel(), one.jumper.c_str(),
                 one.jumpFrame / 60.0f);
     jumps += one.jumps > 0, slides += one.slide > 20 && !Walks(name), thin += one.width<0.5f, rubber += one.limb> 1.8f;
-    slip += one.slip, way += one.way;
+    if (Walks(name)) slip += one.slip, way += one.way;  // others are carried
     if (name.find("00idle") != std::string::npos) ++idles, stiff += one.HeadTravel() < 20;
   }
   std::printf(
