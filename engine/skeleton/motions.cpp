@@ -16,6 +16,7 @@ struct Film {
   float length;
   bool loop;
   std::vector<MotionMoment> moments;  // the last one is the end
+  std::vector<char> steps{};          // whether paws walk at that moment: they know themselves when they stand
   float Time(int moment) const { return length * moment / (static_cast<float>(moments.size()) - 1); }
 };
 
@@ -100,15 +101,19 @@ class LooseParts {
 
 // --- feet ---------------------------------------------------------------------------------------
 
-bool HasSteps(const Movement& movement) {
-  return !movement.steps.empty() ||
-         std::any_of(movement.uses.begin(), movement.uses.end(), [](const Movement::Use& use) { return HasSteps(*use.movement); });
+bool IsPaw(const BoneData& bone) { return bone.name.starts_with("paw-"); }
+
+bool HasSteps(const Movement& movement, float time) {
+  return !movement.steps.empty() || std::any_of(movement.uses.begin(), movement.uses.end(), [&](const Movement::Use& use) {
+    const float since = time - use.at;
+    return since >= 0 && since <= use.lasts && HasSteps(*use.movement, since * use.speed);
+  });
 }
 
 // Nobody pushes a foot across the floor: who puts it elsewhere lifts it on the way. Only a slow one slides, as in a long stretch.
 class LiftedFeet {
  public:
-  static constexpr float kFar = 10, kQuick = 50, kHighest = 20;  // pixels, pixels a second
+  static constexpr float kFar = 10, kQuick = 40, kHighest = 20;  // pixels, pixels a second
 
   LiftedFeet(Film& film, int bone) : film_(film), bone_(bone) {
     const int end = static_cast<int>(film_.moments.size()) - 1;
@@ -124,7 +129,7 @@ class LiftedFeet {
   float X(int moment) const { return film_.moments[moment].bones[bone_].move.x; }
   bool Stands(int moment) const {
     const auto& foot = film_.moments[moment].bones[bone_];
-    return foot.stand > 0.9f && std::abs(foot.move.y) < 2.5f;
+    return !film_.steps[moment] && foot.stand > 0.9f && std::abs(foot.move.y) < 2.5f;
   }
   void Lift(int from, int to, float way) {
     const float start = X(from);
@@ -146,12 +151,13 @@ class Weight {
   static constexpr float kFurthest[kChannels] = {30, 30, 30, 0.5f, 0.5f, 0.5f, 0.5f};  // within a frame; beyond that it is shown elsewhere
   static constexpr int kRounds = 10;
 
-  static void Give(Film& film) {
+  static void Give(Film& film, const RigFile& rig) {
     const int end = static_cast<int>(film.moments.size()) - 1;
     for (int bone = 0; bone < static_cast<int>(film.moments[0].bones.size()); ++bone)
       for (int channel = 0; channel < kChannels; ++channel)
         for (int round = 0; round < kRounds; ++round)  // forwards and backwards, so that nothing gets earlier or later
-          for (int i = 1; i < end; ++i) Soften(film, round % 2 ? end - i : i, bone, channel);
+          for (int i = 1; i < end; ++i)
+            if (const int at = round % 2 ? end - i : i; !film.steps[at] || !IsPaw(rig.bones[bone])) Soften(film, at, bone, channel);
   }
 
  private:
@@ -163,10 +169,6 @@ class Weight {
     now[bone][channel] += (go - come - Clamp(go - come, -kHardest[channel], kHardest[channel])) / 2;
   }
 };
-
-bool IsBody(const RigFile& rig) {
-  return std::any_of(rig.bones.begin(), rig.bones.end(), [](const BoneData& bone) { return bone.name.starts_with("paw-"); });
-}
 
 // --- keys ---------------------------------------------------------------------------------------
 
@@ -241,25 +243,28 @@ bool IsWhole(const std::string& name) {
 
 AnimationData Write(const RigFile& rig, const MotionLibrary::Named& named, const std::vector<LoosePart>& loose) {
   const Movement& movement = *named.movement;
-  Film film{movement.length / named.speed, movement.loop, {}};
+  Film film{movement.length / named.speed, movement.loop};
   const int steps = std::max(1, static_cast<int>(std::lround(film.length * kRate)));
   film.moments.assign(steps + 1, MotionMoment(rig));
+  film.steps.resize(steps + 1);
   for (int i = 0; i <= steps; ++i) {
     film.moments[i].Clear();
     // The end of a loop is its beginning.
     const bool again = film.loop && i == steps;
-    movement.AddTo(film.moments[i], again ? 0 : movement.length * i / steps, named.amount);
+    const float time = again ? 0 : movement.length * i / steps;
+    movement.AddTo(film.moments[i], time, named.amount);
+    film.steps[i] = HasSteps(movement, time);
   }
   AnimationData animation;
   animation.name = named.name;
   animation.duration = film.length;
   animation.growth = named.growth;
   animation.whole = !named.growth && IsWhole(named.name);
-  const bool hasWeight = animation.whole && !HasSteps(movement) && IsBody(rig);  // steps are even
-  if (hasWeight) Weight::Give(film);
+  const bool hasWeight = animation.whole && std::any_of(rig.bones.begin(), rig.bones.end(), IsPaw);
+  if (hasWeight) Weight::Give(film, rig);
   if (animation.whole) LooseParts(rig, loose).Hang(film, named.loose);
-  if (hasWeight) Weight::Give(film);
-  for (int bone = 0; animation.whole && !HasSteps(movement) && bone < static_cast<int>(rig.bones.size()); ++bone) LiftedFeet(film, bone);
+  if (hasWeight) Weight::Give(film, rig);
+  for (int bone = 0; animation.whole && bone < static_cast<int>(rig.bones.size()); ++bone) LiftedFeet(film, bone);
   WriteBones(animation, film);
   WriteSlots(animation, film);
   movement.CollectKeys(animation, 0, named.speed, film.length);

@@ -92,6 +92,7 @@ void Pose(const std::string& rig, All& all, bool listens) {
 // --- in play ------------------------------------------------------------------------------------
 
 struct Watched {
+  std::string rig;
   BodyWatch watch;
   LeapWatch ears;
   bool listens = false;
@@ -112,6 +113,7 @@ void Look(engine::WorldSkeleton& one) {
   const Vec3 at(matrix[3]), up = glm::normalize(Vec3(0, matrix[1].y, matrix[1].z));  // drawings lean back a little
   const Vec2 place = Vec2(at.x, glm::dot(at, up)) * 100.0f;
   Watched& its = watched[&one];
+  if (its.rig != rig) its = {.rig = rig};  // another one lives at the same place
   const float size = matrix[0].x;
   if (!std::exchange(its.listens, true))
     one.State().onEvent.Add(one, [&](engine::TrackEntry&, const engine::SkeletonEvent& event) {

@@ -32,6 +32,7 @@ struct Figures {
 class BodyWatch {
  public:
   static constexpr float kJump = 20;
+  static constexpr float kLifted = 4;  // so high, a foot is in the air; so deep, it scrapes
   // `place`: where the body is, in pixels in the plane of the drawing; `size` is below 0 when it is mirrored. Figures go to whatever
   // plays now.
   void Look(engine::Skeleton::Pose& pose, Vec2 place, float size, Figures& figures);
