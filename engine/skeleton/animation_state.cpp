@@ -167,18 +167,19 @@ void AnimationState::Apply(Skeleton& skeleton) {
   std::array<int, kTracks + 1> begins{};
 
   // Oldest first: each entry has what is left of the weight by the ones that replaced it.
-  const auto gather = [&](auto& self, const TrackEntry& entry, float weight, bool decides, const AnimationData* walk) -> void {
+  const auto gather = [&](auto& self, const TrackEntry& entry, float weight, bool decides) -> void {
     const bool mixes = entry.mixingFrom_ && entry.mixTime < entry.mixDuration;
     const float mix = mixes ? Smooth(entry.mixTime / entry.mixDuration) : 1;
     const bool shows = decides && mix >= 0.5f;
-    // A walk that is set anew with every round is still the same one.
-    const bool walks = &entry == pose.walk.get() || (walk && entry.animation == walk);
-    if (entry.mixingFrom_) self(self, *entry.mixingFrom_, weight * (1 - mix), decides && !shows, walks ? entry.animation : nullptr);
+    if (entry.mixingFrom_) self(self, *entry.mixingFrom_, weight * (1 - mix), decides && !shows);
+    const Vec2* step = nullptr;  // a walk that is set anew with every round is still the same one
+    for (const auto* walk : {&pose.walkBefore, &pose.walk})
+      if (walk->entry && walk->entry->animation == entry.animation) step = &walk->step;
     if (entry.animation && !pose.IsGrown(*entry.animation))
-      layers.push_back({entry.animation, entry.AnimationTime(), weight * mix * entry.alpha, shows, walks});
+      layers.push_back({entry.animation, entry.AnimationTime(), weight * mix * entry.alpha, shows, step});
   };
   for (int track = 0; track < kTracks; ++track) {
-    if (const auto& entry = tracks_->current[track]) gather(gather, *entry, 1, true, nullptr);
+    if (const auto& entry = tracks_->current[track]) gather(gather, *entry, 1, true);
     begins[track + 1] = static_cast<int>(layers.size());
   }
 

@@ -16,6 +16,7 @@ struct Film {
   float length;
   bool loop;
   std::vector<MotionMoment> moments;  // the last one is the end
+  std::vector<char> steps{};          // whether paws walk at that moment: they know themselves when they stand
   float Time(int moment) const { return length * moment / (static_cast<float>(moments.size()) - 1); }
 };
 
@@ -24,6 +25,8 @@ struct Film {
 // Weights on springs, carried about by the joints they hang on.
 class LooseParts {
  public:
+  static constexpr float kAir = 300;  // degrees a second; what swings faster is held back by the air
+
   LooseParts(const RigFile& rig, const std::vector<LoosePart>& parts)
       : rig_(rig), parts_(parts), states_(parts.size()), bones_(rig.bones.size()) {}
 
@@ -84,6 +87,7 @@ class LooseParts {
     const Vec2 arm(cos * part.towards.x - sin * part.towards.y, sin * part.towards.x + cos * part.towards.y);
     const float length2 = std::max(100.0f, glm::dot(arm, arm));
     const float pulled = -(arm.x * push.y - arm.y * push.x) / length2 / kDegrees;  // the weight stays behind
+    state.speed /= 1 + seconds * part.damp * std::abs(state.speed) / kAir;
     state.speed += seconds * (part.stiff * (tilt - state.angle) - part.damp * state.speed + amount * (pulled - twist));
     state.angle = Clamp(state.angle + seconds * state.speed, -3 * part.most, 3 * part.most);
     state = {state.seen + 1, state.angle, state.speed, carrier, carrierSpeed, place, placeSpeed};
@@ -97,15 +101,19 @@ class LooseParts {
 
 // --- feet ---------------------------------------------------------------------------------------
 
-bool HasSteps(const Movement& movement) {
-  return !movement.steps.empty() ||
-         std::any_of(movement.uses.begin(), movement.uses.end(), [](const Movement::Use& use) { return HasSteps(*use.movement); });
+bool IsPaw(const BoneData& bone) { return bone.name.starts_with("paw-"); }
+
+bool HasSteps(const Movement& movement, float time) {
+  return !movement.steps.empty() || std::any_of(movement.uses.begin(), movement.uses.end(), [&](const Movement::Use& use) {
+    const float since = time - use.at;
+    return since >= 0 && since <= use.lasts && HasSteps(*use.movement, since * use.speed);
+  });
 }
 
 // Nobody pushes a foot across the floor: who puts it elsewhere lifts it on the way. Only a slow one slides, as in a long stretch.
 class LiftedFeet {
  public:
-  static constexpr float kFar = 10, kQuick = 50, kHighest = 20;  // pixels, pixels a second
+  static constexpr float kFar = 10, kQuick = 40, kHighest = 20;  // pixels, pixels a second
 
   LiftedFeet(Film& film, int bone) : film_(film), bone_(bone) {
     const int end = static_cast<int>(film_.moments.size()) - 1;
@@ -121,7 +129,7 @@ class LiftedFeet {
   float X(int moment) const { return film_.moments[moment].bones[bone_].move.x; }
   bool Stands(int moment) const {
     const auto& foot = film_.moments[moment].bones[bone_];
-    return foot.stand > 0.9f && std::abs(foot.move.y) < 2.5f;
+    return !film_.steps[moment] && foot.stand > 0.9f && std::abs(foot.move.y) < 2.5f;
   }
   void Lift(int from, int to, float way) {
     const float start = X(from);
@@ -131,6 +139,35 @@ class LiftedFeet {
 
   Film& film_;
   int bone_;
+};
+
+// --- weight -------------------------------------------------------------------------------------
+
+// What has weight doesn't start, stop or turn round within a frame. Where a text asks for that, a joint takes a few frames, and does before
+// and after what it would have done.
+class Weight {
+ public:
+  static constexpr float kHardest[kChannels] = {3, 4.5f, 4.5f, 0.04f, 0.04f, 1, 0.08f};  // change of speed, per frame and frame
+  static constexpr float kFurthest[kChannels] = {30, 30, 30, 0.5f, 0.5f, 0.5f, 0.5f};  // within a frame; beyond that it is shown elsewhere
+  static constexpr int kRounds = 10;
+
+  static void Give(Film& film, const RigFile& rig) {
+    const int end = static_cast<int>(film.moments.size()) - 1;
+    for (int bone = 0; bone < static_cast<int>(film.moments[0].bones.size()); ++bone)
+      for (int channel = 0; channel < kChannels; ++channel)
+        for (int round = 0; round < kRounds; ++round)  // forwards and backwards, so that nothing gets earlier or later
+          for (int i = 1; i < end; ++i)
+            if (const int at = round % 2 ? end - i : i; !film.steps[at] || !IsPaw(rig.bones[bone])) Soften(film, at, bone, channel);
+  }
+
+ private:
+  static void Soften(Film& film, int at, int bone, int channel) {
+    auto &before = film.moments[at - 1].bones, &now = film.moments[at].bones, &after = film.moments[at + 1].bones;
+    if (before[0].scale.x * now[0].scale.x < 0 || now[0].scale.x * after[0].scale.x < 0) return;  // the drawing's other side
+    const float come = now[bone][channel] - before[bone][channel], go = after[bone][channel] - now[bone][channel];
+    if (std::max(std::abs(come), std::abs(go)) > kFurthest[channel]) return;
+    now[bone][channel] += (go - come - Clamp(go - come, -kHardest[channel], kHardest[channel])) / 2;
+  }
 };
 
 // --- keys ---------------------------------------------------------------------------------------
@@ -206,22 +243,28 @@ bool IsWhole(const std::string& name) {
 
 AnimationData Write(const RigFile& rig, const MotionLibrary::Named& named, const std::vector<LoosePart>& loose) {
   const Movement& movement = *named.movement;
-  Film film{movement.length / named.speed, movement.loop, {}};
+  Film film{movement.length / named.speed, movement.loop};
   const int steps = std::max(1, static_cast<int>(std::lround(film.length * kRate)));
   film.moments.assign(steps + 1, MotionMoment(rig));
+  film.steps.resize(steps + 1);
   for (int i = 0; i <= steps; ++i) {
     film.moments[i].Clear();
     // The end of a loop is its beginning.
     const bool again = film.loop && i == steps;
-    movement.AddTo(film.moments[i], again ? 0 : movement.length * i / steps, named.amount);
+    const float time = again ? 0 : movement.length * i / steps;
+    movement.AddTo(film.moments[i], time, named.amount);
+    film.steps[i] = HasSteps(movement, time);
   }
   AnimationData animation;
   animation.name = named.name;
   animation.duration = film.length;
   animation.growth = named.growth;
   animation.whole = !named.growth && IsWhole(named.name);
+  const bool hasWeight = animation.whole && std::any_of(rig.bones.begin(), rig.bones.end(), IsPaw);
+  if (hasWeight) Weight::Give(film, rig);
   if (animation.whole) LooseParts(rig, loose).Hang(film, named.loose);
-  for (int bone = 0; animation.whole && !HasSteps(movement) && bone < static_cast<int>(rig.bones.size()); ++bone) LiftedFeet(film, bone);
+  if (hasWeight) Weight::Give(film, rig);
+  for (int bone = 0; animation.whole && bone < static_cast<int>(rig.bones.size()); ++bone) LiftedFeet(film, bone);
   WriteBones(animation, film);
   WriteSlots(animation, film);
   movement.CollectKeys(animation, 0, named.speed, film.length);

@@ -9,10 +9,10 @@
 namespace engine {
 namespace {
 
-constexpr float kGazePixels = 4;      // eyes move this far at most; more would show the rim behind them
-constexpr float kGazeDistance = 120;  // and this far away they have moved all the way
-constexpr float kShortestLeg = 0.2f, kLongestLeg = 1.8f;  // as parts of the grown one
-constexpr float kShoulder = 0.4f;                         // so far, in legs, a shoulder comes along
+constexpr float kGazePixels = 4;                           // eyes move this far at most; more would show the rim behind them
+constexpr float kGazeDistance = 120;                       // and this far away they have moved all the way
+constexpr float kShortestLeg = 0.2f, kLongestLeg = 1.75f;  // as parts of the grown one
+constexpr float kShoulder = 0.4f;                          // so far, in legs, a shoulder comes along
 
 float ValueAt(const std::vector<KeyFrame>& keys, float time) {
   const auto next = std::upper_bound(keys.begin(), keys.end(), time, [](float t, const KeyFrame& key) { return t < key.time; });
@@ -104,8 +104,8 @@ void Skeleton::Pose::Add(const Layer& layer, bool mixes) {
   for (const BoneTimeline& line : animation.bones) {
     const float value = ValueAt(line.keys, layer.time);
     float& sum = offsets[line.bone][line.channel];
-    if (layer.walks && line.channel == static_cast<int>(Channel::MoveX) && rig.Walks(line.bone))
-      offsets[line.bone].move += layer.weight * value * stride;
+    if (layer.step && line.channel == static_cast<int>(Channel::MoveX) && rig.Walks(line.bone))
+      offsets[line.bone].move += layer.weight * value * *layer.step;
     else if (!IsScale(line.channel)) sum += layer.weight * value;
     else if (mixes) mixedScales_[line.bone][line.channel - static_cast<int>(Channel::ScaleX)] += layer.weight * (value - 1);
     else sum *= 1 + layer.weight * (value - 1);
@@ -267,8 +267,9 @@ void Skeleton::Pose::Reach(int leg, int paw) {
   const Affine& above = bones[joints[leg].parent];
   const Vec2 rest = ankle - hip;
   Vec2 from = bones[leg](hip), reach = Inverse(above, end(ankle) - from);
-  const float grown = growth[leg].scale.y * std::abs(rest.y), longest = glm::length(Vec2(rest.x, kLongestLeg * grown));
-  const float length = glm::length(reach);
+  Vec2 scale = moves[leg].scale * growth[leg].scale;
+  const float grown = growth[leg].scale.y * std::abs(rest.y), longest = glm::length(Vec2(scale.x * rest.x, kLongestLeg * grown));
+  const float length = glm::length(above.Turned(reach)) / glm::length(above.y);  // as it is seen: a body may be wider than high
   if (length > longest) {  // legs are no rubber: the shoulder comes along, and the paw does without the rest
     const Vec2 missing = reach * (1 - longest / length);
     const Vec2 shoulder = missing * std::min(1.0f, kShoulder * grown / glm::length(missing));
@@ -276,7 +277,6 @@ void Skeleton::Pose::Reach(int leg, int paw) {
     bones[paw].at -= above.Turned(missing - shoulder);
     reach -= missing;
   }
-  Vec2 scale = moves[leg].scale * growth[leg].scale;
   const float height = glm::dot(reach, reach) - scale.x * scale.x * rest.x * rest.x;
   scale.y = std::max(kShortestLeg, std::sqrt(std::max(0.0f, height)) / std::abs(rest.y));
   const Vec2 stretched = scale * rest;

@@ -56,7 +56,7 @@ struct Skeleton::Pose {
     const AnimationData* animation;
     float time, weight;
     bool showsLooks;     // a look can't be half there: of two that mix, one shows its own
-    bool walks = false;  // with `stride`
+    const Vec2* step = nullptr;  // what becomes of a step of 1, if it walks
   };
 
   explicit Pose(const Rig& rig);
@@ -94,9 +94,13 @@ struct Skeleton::Pose {
   bool wasReset = false;      // since animations posed it last
   Vec2 gaze{0, 0};            // what the eyes look at, in the skeleton's own space
   float gazeStrength = 0;
-  // An entry that walks, and what becomes of a step of 1 that it takes straight on: see engine/skeleton/steps.h.
-  std::shared_ptr<const TrackEntry> walk;
-  Vec2 stride{1, 0};
+  // An entry that walks, and what becomes of a step of 1 that it takes straight on: see engine/skeleton/steps.h. The one before it may
+  // still be fading out.
+  struct Walk {
+    std::shared_ptr<TrackEntry> entry;
+    Vec2 step{1, 0};
+  };
+  Walk walk, walkBefore;
   bool isMirrored = false;  // the drawing, when that was measured
   struct Override {
     int bone;

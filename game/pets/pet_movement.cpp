@@ -48,7 +48,7 @@ Vec3 InView(float fromX, float toX, Vec3 atDepthOf) {
 // A drawing has two sides. So that a turn is seen, "05turn" leads it to the front, where it is mirrored, and back.
 void ShowTurn(PetBehaviour& pet) {
   constexpr int kTrack = 5;
-  constexpr float kSeconds = 0.22f;
+  constexpr float kSeconds = 0.28f;
   if (!pet.GetAnimControl()) return;
   engine::AnimationState& state = pet.GetAnimControl()->GetSkeletonAnimation()->State();
   if (state.Current(kTrack)) return;  // it carries something
@@ -56,7 +56,8 @@ void ShowTurn(PetBehaviour& pet) {
   front->speed = front->mixDuration = 0;
   const auto turn = [&pet, front, to = pet.GetRotationEnum()](float t) {
     const bool showsOldSide = t < 0.5f && pet.GetRotationEnum() == to;  // unless something else has turned it again
-    front->trackTime = front->end * std::min(1.0f, 2.2f * std::min(t, 1 - t));
+    const float way = std::min(1.0f, 2.2f * std::min(t, 1 - t));
+    front->trackTime = front->end * way * way * (3 - 2 * way);
     pet.GetAnimControl()->object().SetLocalScale({showsOldSide ? 1.0f : -1.0f, 1, 1});  // drawings look to the other side than their pet
     engine::AnimationState& state = pet.GetAnimControl()->GetSkeletonAnimation()->State();
     if (t >= 1 && state.Current(kTrack) == front) state.Clear(kTrack);

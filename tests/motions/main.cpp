@@ -42,7 +42,7 @@ void Print(const All& all) {
                 one.way > 20 ? 100 * one.slip / one.way : 0, one.width, one.limb, one.HeadTravel(), one.jumper.c_str(),
                 one.jumpFrame / 60.0f);
     jumps += one.jumps > 0, slides += one.slide > 20 && !Walks(name), thin += one.width<0.5f, rubber += one.limb> 1.8f;
-    slip += one.slip, way += one.way;
+    if (Walks(name)) slip += one.slip, way += one.way;  // others are carried
     if (name.find("00idle") != std::string::npos) ++idles, stiff += one.HeadTravel() < 20;
   }
   std::printf(
@@ -92,6 +92,7 @@ void Pose(const std::string& rig, All& all, bool listens) {
 // --- in play ------------------------------------------------------------------------------------
 
 struct Watched {
+  std::string rig;
   BodyWatch watch;
   LeapWatch ears;
   bool listens = false;
@@ -112,6 +113,7 @@ void Look(engine::WorldSkeleton& one) {
   const Vec3 at(matrix[3]), up = glm::normalize(Vec3(0, matrix[1].y, matrix[1].z));  // drawings lean back a little
   const Vec2 place = Vec2(at.x, glm::dot(at, up)) * 100.0f;
   Watched& its = watched[&one];
+  if (its.rig != rig) its = {.rig = rig};  // another one lives at the same place
   const float size = matrix[0].x;
   if (!std::exchange(its.listens, true))
     one.State().onEvent.Add(one, [&](engine::TrackEntry&, const engine::SkeletonEvent& event) {

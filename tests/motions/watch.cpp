@@ -21,17 +21,18 @@ void BodyWatch::Look(Pose& pose, Vec2 place, float size, Figures& figures) {
 }
 
 void BodyWatch::LookAtParts(Pose& pose, Figures& figures) {
-  if (const bool isMirrored = pose.bones[0].x.x < 0; isMirrored != isMirrored_) isMirrored_ = isMirrored, parts_.clear();
+  if (const bool isMirrored = pose.bones[0].x.x < 0; isMirrored != isMirrored_) isMirrored_ = isMirrored, Forget();
   std::map<int, Part> now;
   float furthest = 0;
   for (const Pose::Shape& shape : pose.Shapes()) {
     const int slot = pose.rig.file.parts[shape.part].slot;
     if (pose.slots[slot].alpha < 0.3f) continue;
-    Part part{shape.corner + (shape.right + shape.up) * 0.5f, {0, 0}, pose.slots[slot].look, false};
+    Part part{shape.corner + (shape.right + shape.up) * 0.5f, {0, 0}, {0, 0}, pose.slots[slot].look, false};
     if (const auto before = parts_.find(shape.part); before != parts_.end() && before->second.look == part.look) {
       part.way = part.at - before->second.at;
       part.hasWay = true;
-      const float jump = before->second.hasWay ? glm::distance(part.way, before->second.way) : 0;
+      if (before->second.hasWay) part.turn = part.way - before->second.way;
+      const float jump = std::min(glm::length(part.turn), glm::distance(part.turn, before->second.turn));
       furthest = std::max(furthest, jump);
       if (jump > figures.jump) figures.jump = jump, figures.jumpFrame = figures.frames, figures.jumper = pose.rig.file.parts[shape.part].name;
     }
@@ -50,7 +51,7 @@ void BodyWatch::LookAtFeet(Pose& pose, Vec2 place, float size, Figures& figures)
     if (paw < 0) continue;
     Foot& foot = feet_[paw];
     const auto& move = pose.moves[paw];
-    const bool stands = move.stand > 0.9f && move.move.y < 14 && std::abs(move.rotate) < 1 && std::abs(pose.moves[0].move.y) < 1;
+    const bool stands = move.stand > 0.9f && std::abs(move.move.y) < kLifted && std::abs(move.rotate) < 1 && std::abs(pose.moves[0].move.y) < 1;
     const Vec2 at = place + Vec2(size, std::abs(size)) * pose.bones[paw](pose.rig.file.bones[paw].place);
     if (stands && foot.stands) {
       if (goes) slip += glm::distance(at, foot.at), ++standing;

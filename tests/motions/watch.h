@@ -13,7 +13,9 @@ namespace motions {
 using engine::Vec2;
 
 struct Figures {
-  float jump = 0;      // how far a part is within a frame from where it was heading, in pixels of the drawing
+  // How far a part is within a frame from where it was heading, in pixels of the drawing. Fast is no jump, straight on or round: who turns
+  // a somersault is heading for the next part of the circle.
+  float jump = 0;
   std::string jumper;  // whose
   int jumpFrame = 0;   // and when
   int jumps = 0;       // frames with more than kJump
@@ -30,6 +32,7 @@ struct Figures {
 class BodyWatch {
  public:
   static constexpr float kJump = 20;
+  static constexpr float kLifted = 4;  // so high, a foot is in the air; so deep, it scrapes
   // `place`: where the body is, in pixels in the plane of the drawing; `size` is below 0 when it is mirrored. Figures go to whatever
   // plays now.
   void Look(engine::Skeleton::Pose& pose, Vec2 place, float size, Figures& figures);
@@ -37,7 +40,7 @@ class BodyWatch {
 
  private:
   struct Part {
-    Vec2 at, way;
+    Vec2 at, way, turn;  // since the frame before: where to, and how that has changed
     int look;
     bool hasWay;
   };

@@ -89,7 +89,6 @@ void CompanionWalking::Animate(float way) {
   if (useAnimationTimeScaling) {
     look.SetEmptyAnimation(Base::MOVEMENT_TRACK);
     look.SetEmptyAnimation(Base::SPECIAL_TRACK);
-    look.SetCurrentTrackTimeScale(animScaleCurve.At(maxFollowSpeed / 100 * way) + 1);
   }
   switch (walkType) {
     case WalkType::Default: look.SetAnimation(name, 0).SetLoop(); break;
@@ -103,6 +102,7 @@ void CompanionWalking::Animate(float way) {
         look.SetAnimation(name, 0).SetOnComplete(*this, [this](auto&) { PlayNextCycle(); });
       break;
   }
+  if (useAnimationTimeScaling) look.SetCurrentTrackTimeScale(animScaleCurve.At(maxFollowSpeed / 100 * way) + 1);
 }
 
 void CompanionWalking::ChangePace(bool run) {
