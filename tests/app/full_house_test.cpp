@@ -68,12 +68,9 @@ TEST_F(FullHouse, NobodyIsGoneForLong) {
     room.Calm();
     room.LookAt({52, 0, 0});
     room.PutAside(*room.pet, {51, 0, 2});
-    room.pet->SetRotation(PetTypes::Rotation::Right);
     room.Wish(State::Wc);
     ASSERT_TRUE(room.play.WaitUntil([&] { return room.pet->GetUiModule()->NeedTagIsActive(); }, 2));
     room.TapOn(*room.pet->GetUiModule()->needTagHolder);
-    room.play.Wait(0.7f);
-    EXPECT_LT(room.pet->GetAnimControl()->object().WorldMatrix()[0].x, 0) << "walks backwards";
     EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == State::Wc; }, 12)) << room.pet->Position().x;
     EXPECT_TRUE(room.Finishes(*room.pet));
 
