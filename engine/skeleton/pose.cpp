@@ -41,6 +41,18 @@ Vec2 Inverse(const Affine& m, Vec2 v) {  // of the linear part
   return Vec2(m.y.y * v.x - m.y.x * v.y, m.x.x * v.y - m.x.y * v.x) / area;
 }
 
+// As large and turned as `m` makes things around `place`, but neither flat nor thin.
+Affine Unsquashed(const Affine& m, Vec2 place) {
+  const float area = m.x.x * m.y.y - m.y.x * m.x.y, side = area < 0 ? -1 : 1, size = std::sqrt(std::abs(area));
+  const Vec2 right = m.x + side * Vec2(m.y.y, -m.y.x);
+  const float length = glm::length(right);
+  if (length < 1e-6f) return m;
+  Affine even{right * (size / length), {}, {}};
+  even.y = side * Vec2(-even.x.y, even.x.x);
+  even.at = m(place) - even.Turned(place);
+  return even;
+}
+
 }  // namespace
 
 static_assert(sizeof(Skeleton::Pose::Offset) == sizeof(float) * static_cast<int>(Channel::Count));
@@ -218,6 +230,7 @@ void Skeleton::Pose::Place() {
     bones[bone] = parent < 0 ? Joint(bone) : bones[parent] * Joint(bone);
     if (Stands(rig.paws[bone])) Reach(bone, rig.paws[bone]);
     if (gazeStrength > 0 && rig.isEye[bone]) Look(bone);
+    if (rig.isMark[bone]) bones[bone] = Unsquashed(bones[bone], joints[bone].place);
     bones[bone] = Overridden(bone, bones[bone]);
   }
 }

@@ -64,10 +64,14 @@ Rig::Rig(RigFile data, const std::vector<std::shared_ptr<const SkinData>>& skins
   for (const auto& skin : given_) skins_[skin->name] = skin;
   paws.assign(file.bones.size(), -1);
   isEye.resize(file.bones.size());
+  isMark.resize(file.bones.size());
   for (const AnimationData& animation : file.animations)
     for (const BoneTimeline& line : animation.bones)
       if (line.channel == static_cast<int>(Channel::Stand)) paws[file.bones[line.bone].parent] = line.bone;
-  for (std::size_t i = 0; i < file.bones.size(); ++i) isEye[i] = file.bones[i].name == "eye-near" || file.bones[i].name == "eye-far";
+  for (std::size_t i = 0; i < file.bones.size(); ++i) {
+    isEye[i] = file.bones[i].name == "eye-near" || file.bones[i].name == "eye-far";
+    isMark[i] = file.bones[i].name == "mark";
+  }
 }
 
 const AnimationData* Rig::FindAnimation(std::string_view name) const {

@@ -36,7 +36,8 @@ class Rig : public SkeletonData {
   const RigFile file;
   std::vector<int> paws;    // per bone: the paw that stands below it, -1 = it is no leg
   bool Walks(int bone) const { return bone == 0 || paws[file.bones[bone].parent] == bone; }  // see engine/skeleton/steps.h
-  std::vector<char> isEye;  // per bone: turns towards what the character looks at
+  std::vector<char> isEye;   // per bone: turns towards what the character looks at
+  std::vector<char> isMark;  // per bone: a picture on the coat, which keeps its shape however the leg under it gives way
 
  private:
   std::unordered_map<std::string_view, int> bones_, slots_, animations_;  // into `file`

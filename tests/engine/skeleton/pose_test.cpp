@@ -99,6 +99,17 @@ TEST_F(Posing, ALegThatCannotReachItsPlaceIsNoRubber) {
   EXPECT_GT(Place("leg").x, 32 + 0.3f * rest) << "the shoulder comes along";
 }
 
+TEST_F(Posing, APictureOnALegKeepsItsShapeWhenTheLegGivesWay) {
+  Use(R"({ "animations": { "sit": { "keys": [ { "leg": { "rotate": 30, "scale": [1, 0.4] } } ] } } })");
+  state->Set(0, "sit", false);
+  Update(0);
+  skeleton->pose().Place();
+  const Affine &leg = skeleton->pose().bones[rig->FindBone("leg")], &mark = skeleton->pose().bones[rig->FindBone("mark")];
+  ExpectNear(mark({32, 44}), leg({32, 44}));
+  EXPECT_NEAR(glm::length(mark.x), glm::length(mark.y), 1e-4f);
+  EXPECT_NEAR(glm::dot(mark.x, mark.y), 0, 1e-4f);
+}
+
 TEST_F(Posing, AFadeGoesStraightFromOneToTheOtherAndLeavesNothing) {
   Use(R"({ "animations": {
     "low": { "keys": [ { "body": { "scale": 0.5, "move": [0, 30] }, "eyes": "closed" } ] },

@@ -11,7 +11,7 @@ inline RigFile SmallRig() {
   RigFile rig;
   rig.name = "puppy";
   rig.bones = {{"root", -1, {0, 0}}, {"body", 0, {-6, 84}}, {"chest", 1, {40, 92}},  {"head", 2, {42, 150}},
-               {"leg", 2, {32, 64}}, {"paw", 4, {35, 14}},  {"tail", 1, {-74, 100}}, {"eye-near", 3, {12, 205}}};
+               {"leg", 2, {32, 64}}, {"paw", 4, {35, 14}},  {"tail", 1, {-74, 100}}, {"eye-near", 3, {12, 205}}, {"mark", 4, {32, 44}}};
   rig.slots = {{"tail", {"on"}, 0}, {"body", {"on"}, 0}, {"eyes", {"open", "closed", "happy"}, 0}, {"dirt", {"mud"}, -1}};
   rig.parts = {{"tail", 6, 0, {0}}, {"body", 1, 1, {0}}, {"eyes-open", 3, 2, {0}}, {"eyes-shut", 3, 2, {1, 2}}, {"dirt", 1, 3, {0}}};
   rig.skins = {"plain"};
