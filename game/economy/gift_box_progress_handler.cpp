@@ -122,6 +122,7 @@ int GiftBoxProgressHandler::GetCurrentLevel() {
 
 void GiftBoxProgressHandler::AddXp(int value, bool giveCoinGiftBox) {
   Initialize();
+  ButtonsController::GiftIsComing();
   currentXp_ += value;
   CheckForLevelUp();
   if (!giveCoinGiftBox) return;

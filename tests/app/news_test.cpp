@@ -132,6 +132,10 @@ TEST_F(News, CallWithOneHandAtATime) {
     play.Wait(ButtonsController::LONGEST_WITHOUT_GIFT);
     engine::Time::SetScale(1);
     EXPECT_EQ(watch(8), std::pair(false, true)) << "only games bring the next gift";
+    RoomContract::setLevel(5);
+    RoomContract::addXp(10, false);  // the next one brings clothes
+    play.Wait(1);
+    EXPECT_EQ(watch(8), std::pair(false, false)) << "away from a gift that waits";
   });
 }
 

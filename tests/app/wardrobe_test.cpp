@@ -29,7 +29,7 @@ class Wardrobe : public testing::Test {
   // In the dog room with a hatched puppy, and far enough for the dress-up button, which the player knows already.
   void Play(const std::function<void(engine::Driver&)>& play, bool knowsButton = true) {
     Session([&] {
-      engine::Driver driver({.draw = false, .scene = "DogRoom", .seed = 5, .data = data});
+      engine::Driver driver({.draw = std::getenv("PETS_FILM") != nullptr, .scene = "DogRoom", .seed = 5, .data = data});
       driver.Wait(1.6f);
       driver.Tap("Club/Frame/Bar/PlayButton");
       ASSERT_TRUE(driver.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 2));
@@ -207,6 +207,29 @@ TEST_F(Wardrobe, ThingsAreTriedOnFirstAndPaidOnceWithEnoughCoins) {
     TapCard(play, "Hats/Cards/hat-7");
     EXPECT_EQ(Worn(), Names{"hat-7"});
     EXPECT_EQ(money(), before);
+  });
+}
+
+TEST_F(Wardrobe, LeadsToWhatIsNewWhereverItHangs) {
+  Play([](engine::Driver& play) {
+    const auto isNew = [](const char* hat) { return SavedStats::GetStat(std::string(hat) + Stats::EQUIPABLE_SEEN_SUFFIX) != 1; };
+    const Object& badge = *play.Find("HUD/Frame/Dress Up/New");
+    const Object& arrow = *play.Find("Wardrobe/Interface/Frame/Tray/More");
+    for (const char* hat : {"hat-14", "hat-10"}) PlayerController::player->AddPurchasedItem(hat);
+    Enter(play);
+    play.Wait(1.5f);
+    EXPECT_FALSE(isNew("hat-14")) << "it hangs out of sight";
+    EXPECT_TRUE(isNew("hat-10"));
+    if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/wardrobe.png");
+    ASSERT_TRUE(arrow.IsActive());
+    play.Tap("Wardrobe/Interface/Frame/Tray/More");
+    play.Wait(1.5f);
+    if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/more.png");
+    EXPECT_FALSE(isNew("hat-10"));
+    EXPECT_FALSE(arrow.IsActive());
+    for (const char* tab : {"Glasses", "Scarves"}) play.Tap(std::string("Wardrobe/Interface/Frame/Tabs/") + tab), play.Wait(1);
+    Leave(play);
+    EXPECT_EQ(badge.Get<Image>()->color.a, 0) << "all has been seen";
   });
 }
 

@@ -33,6 +33,11 @@ Vec2 OnScreen(const Object& element, Vec3 place) {
   return canvas && canvas->IsInWorld() ? Vec2(Camera::Main()->WorldToScreen(place)) : Vec2(place);
 }
 bool IsSeen(Vec2 at) { return at.x > 10 && at.y > 10 && at.x < engine::Screen::Size().x - 10 && at.y < engine::Screen::Size().y - 10; }
+// Many things have a button, and each is a thing of its own.
+const std::set<std::string> kParts = {"Button", "Touch", "Look", "Site", "Work", "Body", "Interface", "Generated Click Bounds"};
+std::string NameOf(const Object& thing) {
+  return kParts.contains(thing.Name()) && thing.Parent() ? NameOf(*thing.Parent()) : thing.Name();
+}
 const Object* WhoAnswers(const Object& touched) {
   for (const Object* at = &touched; at; at = at->Parent())
     for (const auto& component : at->Components())
@@ -56,8 +61,7 @@ void Child::LookForHands(std::vector<Sight>& sights) {
     if (!hit.object) hit = engine::HitWorld(tip);
     if (!IsSeen(tip) || (hit.object && IsForParents(*hit.object))) continue;
     const Object* thing = hit.object ? WhoAnswers(*hit.object) : nullptr;
-    if (thing && thing->Name() == "Generated Click Bounds") thing = thing->Parent();
-    sights.push_back({thing ? thing->Name() : "Hand", "a hand points there", tip, 25 / (1 + 0.3f * static_cast<float>(followed_))});
+    sights.push_back({thing ? NameOf(*thing) : "Hand", "a hand points there", tip, 25 / (1 + 0.3f * static_cast<float>(followed_))});
   }
 }
 
@@ -65,11 +69,11 @@ float Child::PullOf(const engine::Button& button, std::string& why) {
   const Object& object = button.object();
   const float size = object.WorldScale().x, before = std::exchange(sizes_[&object], size);
   const auto* canvas = object.GetInParents<engine::Canvas>();
+  for (const Image* image : object.GetAllInChildren<Image>())
+    if (image->sprite.Name() == "ui/panels:badge" && Shines(*image)) return why = "a badge", 2 + 2 * Curiosity(object.Name());
   if (kWaysOut.contains(object.Name()))
     return why = "it has seen enough",
            0.3f + 0.25f * static_cast<float>(bored_) + (Here() == Elsewhere && Time::Unscaled() - cameAt_ > kLongestStay ? 5 : 0);
-  for (const Image* image : object.GetAllInChildren<Image>())
-    if (image->sprite.Name() == "ui/panels:badge" && Shines(*image)) return why = "a badge", 2 + 2 * Curiosity(object.Name());
   if (canvas && canvas->IsInWorld()) return why = "a bubble", 6.0f;
   if (kWaysToPresents.contains(object.Name())) return why = "a present that way", 6.0f;
   if (before > 0 && std::abs(size - before) > 0.002f * size) return why = "it moves", 1 + 2 * Curiosity(object.Name());
@@ -82,10 +86,11 @@ bool Child::WantsToGo(const Object& object) const {
   const auto* way = object.Get<ButtonOnClick>();
   const bool toGames = object.Name() == "Games" || (way && way->loadScene && object.Name() == "Play");
   if (toGames) return wasCalledToPlay_ || Share(Games) < 1 / 6.0f;
+  const bool hasTime = Share(Elsewhere) < 1 / 3.0f;
   const bool home =
       way && way->loadScene && (way->scene == Scenes::DogRoom || way->scene == Scenes::CatRoom || way->scene == Scenes::BunnyRoom);
   if (!way || !way->loadScene || (home && Here() == Rooms)) return true;
-  return Here() == Rooms ? Share(Rooms) > 0.5f : Share(Rooms) < 0.5f || Time::Unscaled() - cameAt_ > kLongestStay;
+  return Here() == Rooms ? hasTime : !hasTime || Time::Unscaled() - cameAt_ > kLongestStay;
 }
 
 void Child::LookAtButtons(std::vector<Sight>& sights) {
@@ -120,7 +125,7 @@ void Child::LookAtThings(std::vector<Sight>& sights) {
     const Vec3 middle = one.object().ToWorld(one.center);
     const Vec2 at(Camera::Main()->WorldToScreen(middle));
     if (!IsSeen(at) || engine::HitWorld(at).object != &one.object() || one.object().GetInParents<PetBehaviour>()) return;
-    if (const Object* thing = WhoAnswers(one.object())) add(thing->Name(), "just so", middle, 0.5f * Curiosity(thing->Name()));
+    if (const Object* thing = WhoAnswers(one.object())) add(NameOf(*thing), "just so", middle, 0.5f * Curiosity(NameOf(*thing)));
   });
 }
 
@@ -138,6 +143,9 @@ std::vector<Child::Sight> Child::LookAround() {
 Child::Place Child::Here() {
   if (ScenesManagement::IsCurrentSceneMiniGame()) return Games;
   return ScenesManagement::IsRoomScene() && !ActiveBranch::IsAnyBranchActive() ? Rooms : Elsewhere;
+}
+std::string Child::Shares() const {
+  return engine::Format("{0:0}% in rooms, {1:0}% in games", Share(Rooms) * 100, Share(Games) * 100);
 }
 float Child::Share(Place place) const {
   double all = 60;  // so that the first minute decides nothing
@@ -170,7 +178,7 @@ void Child::Do() {
       idea_ = sight.what + " (" + sight.why + ")";
       ++tried_[sight.what];
       if (sight.why == "a hand points there") ++followed_, followedAt_ = begin;
-      if (sight.what == "Games" && sight.why != "just so") wasCalledToPlay_ = true;
+      if (sight.what == "Games" && sight.why == "a hand points there") wasCalledToPlay_ = true;
       play_.TapAt(sight.at);
       if (JustUnfolded(sight.at) && Chance(3) > 0) play_.Wait(0.6f), play_.TapAt(sight.at);  // it still wants what it saw there
     }

@@ -18,6 +18,7 @@ class Child {
   Child(engine::Driver& play, unsigned seed) : play_(play), dice_(seed) {}
   void Do();                                             // one thing, and a moment of rest
   const std::string& LastIdea() const { return idea_; }  // what it did last, and why
+  std::string Shares() const;                            // of its time
 
  private:
   enum Place { Rooms, Games, Elsewhere };

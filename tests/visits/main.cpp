@@ -93,7 +93,7 @@ void PlayDay(const Wishes& wishes, int day, const std::filesystem::path& data) {
     if (!wishes.pictures.empty() && now >= pictures * 10) play.Picture(engine::Format("{0}/{1}-{2:0000}.png", wishes.pictures, day + 1, pictures++ * 10));
   }
   longest = std::max(longest, std::min(length, 1800.0) - last);
-  std::printf("day %d: at most %.1f minutes without news%s; %d coins\n", day + 1, longest / 60, day == 0 ? " in the first half hour" : "", PlayerController::player->GetMoney());
+  std::printf("day %d: at most %.1f minutes without news%s; %d coins; %s\n", day + 1, longest / 60, day == 0 ? " in the first half hour" : "", PlayerController::player->GetMoney(), child.Shares().c_str());
   DataHandler::instance->SaveAllData();
 }
 

@@ -18,11 +18,6 @@ namespace {
 
 int TutorialProgress() { return SavedStats::GetStat(Stats::TUTORIAL_PROGRESS); }
 bool IsBuilt(MapObjectEnum room) { return PlayerController::instance && PlayerController::instance->IsMapObjectBuilt(room); }
-bool CameFromGame() {
-  const ScenesManagement& scenes = *ScenesManagement::instance;
-  return !scenes.GetPreviousSceneName().empty() &&
-         !scenes.WasLastScene({Scenes::DogRoom, Scenes::CatRoom, Scenes::BunnyRoom, Scenes::MainMap, Scenes::Sanctuary});
-}
 void Call(const Ref<HintHand>& hand, bool call) {
   if (!hand) return;
   if (call) hand->Activate();
@@ -37,7 +32,6 @@ void ButtonsController::OnFirstRun() {
   bunniesRoomActive_ = ScenesManagement::IsActiveScene(Scenes::BunnyRoom);
   EnableArcadeHint();
   TryToEnableButtons();
-  if (CameFromGame()) lastGift = Time::Now();
   if (firstVisit) StartRoutine(CallToMap());
 }
 Routine ButtonsController::CallToMap() {
@@ -113,15 +107,10 @@ void ButtonsController::EnableArcadeHint() {
 void ButtonsController::DisableArcadeHint() { everybodyIsContent_ = false; }
 
 void ButtonsController::OnFrame() {
-  const bool shopCalls = shopNews && shopNews->IsActiveInHierarchy(), isOverdue = IsGiftOverdue();
+  const bool shopCalls = shopNews && shopNews->IsActiveInHierarchy(), giftWaits = countWrappedGifts() > 0;
+  const bool isOverdue = !giftWaits && Time::Now() - lastGift >= LONGEST_WITHOUT_GIFT;
   Call(shopHintHand, shopCalls);
-  CallToGames(isOverdue || everybodyIsContent_, !shopCalls && (isOverdue || !canBuyPets()));
-}
-
-bool ButtonsController::IsGiftOverdue() {
-  const int gifts = countWrappedGifts();
-  if (gifts > std::exchange(wrappedGifts_, gifts)) lastGift = Time::Now();
-  return gifts == 0 && Time::Now() - lastGift >= LONGEST_WITHOUT_GIFT;
+  CallToGames(isOverdue || everybodyIsContent_, !shopCalls && !giftWaits && (isOverdue || !canBuyPets()));
 }
 
 void ButtonsController::CallToGames(bool call, bool withHand) {

@@ -3,7 +3,7 @@
 // room's levels. Buttons that belong to floors above (decor mode, the holiday calendar) are decided there.
 //
 // Two of them have a hand that calls the player: the eggs while one can be bought, and the games, since only they bring the next gift. There
-// is one hand at a time.
+// is one hand at a time, and none leads away from a gift that waits in the room.
 
 #include "game/core/mono_singleton.h"
 #include "game/core/places.h"
@@ -20,7 +20,7 @@ class ButtonsController : public MonoSingleton<ButtonsController> {
   // In the dog room the arcade's minimum is one of the tutorial, not of the level.
   static constexpr int DOGS_MIN_LEVEL_FOR_ARCADE = 3, CATS_MIN_LEVEL_FOR_ARCADE = 3, BUNNIES_MIN_LEVEL_FOR_ARCADE = 3;
   static constexpr int MIN_TUTORIAL_PROGRESS_FOR_CONFETTI = 4, MIN_LEVEL_FOR_SANCTUARY = 5;
-  static constexpr float LONGEST_WITHOUT_GIFT = 150;  // seconds; then the games call, whatever else there is to do
+  static constexpr float LONGEST_WITHOUT_GIFT = 120;  // seconds; then the games call, whatever else there is to do: a round takes one minute more
 
   Ref<Object> shopButton, dressUpButton, arcadeButton;
   Ref<Pulsate> dressUpPulsate, arcadePulsate;
@@ -40,6 +40,8 @@ class ButtonsController : public MonoSingleton<ButtonsController> {
   // Whether the room's first pet has hatched and taught the player all it needs. Before that nothing else calls.
   static inline Question<bool()> isLessonOver;
   static inline Question<int()> countWrappedGifts;  // that wait in this room
+
+  static void GiftIsComing() { lastGift = Time::Now(); }
 
   void OnFirstRun() override;
   void OnFrame() override;
@@ -62,11 +64,9 @@ class ButtonsController : public MonoSingleton<ButtonsController> {
 
  private:
   Routine CallToMap();
-  bool IsGiftOverdue();
   void CallToGames(bool call, bool withHand);
 
-  static inline double lastGift = 0;  // when it came
-  int wrappedGifts_ = 0;
+  static inline double lastGift = 0;  // when it was won
   int minLevelForDressUp_ = 4;
   bool everybodyIsContent_ = false, gamesCall_ = false;
   bool ignoreArcadeHintHand_ = false, dogRoomActive_ = false, catRoomActive_ = false, bunniesRoomActive_ = false;

@@ -65,12 +65,50 @@ bool DressupCategoryNotification::AnyIsDue() const {
 
 // --- what lies out of sight ---------------------------------------------------------------------
 
+void DressupNotificationHintController::OnFirstRun() {
+  if (Button* arrow = hint ? hint->Get<Button>() : nullptr)
+    arrow->onClick.Add(*this, [this] {
+      if (IsRunning()) GlideToNearest();  // the panels share one arrow
+    });
+  if (scrollRect) scrollRect->onDragStartAction.Add(*this, [this](PointerEvent&) { StopGliding(); });
+}
+
+void DressupNotificationHintController::OnEnabled() {
+  ShowHint(false);
+  StopGliding();
+  waitId_ = Tweens::Call(*this, DELAY_BEFORE_GLIDE, [this] { GlideToNearest(); }).Id();
+}
+
+void DressupNotificationHintController::StopGliding() {
+  Tweens::Cancel(waitId_);
+  Tweens::Cancel(glideId_);
+}
+
+void DressupNotificationHintController::GlideToNearest() {
+  if (!scrollRect || !scrollRect->content) return;
+  const Object& row = *scrollRect->content;
+  const auto placeOf = [&](const engine::Rectangle& card) { return row.ToLocal(card.object().Position()).x - row.Rectangle()->Local().min.x; };
+  float nearest = kInfinity;
+  for (const auto& mark : dressupNotifications_)
+    if (mark && mark->IsRunning() && mark->rectTransform && !ItemFullyVisible(*mark->rectTransform))
+      nearest = std::min(nearest, placeOf(*mark->rectTransform));
+  const float visible = scrollRect->object().Rectangle()->Local().Size().x, outside = row.Rectangle()->Local().Size().x - visible;
+  if (nearest == kInfinity || outside <= 0) return;
+  StopGliding();
+  scrollRect->StopMoving();
+  const auto glide = [this](float x) { scrollRect->SetNormalized({x, scrollRect->Normalized().y}); };
+  glideId_ = Tweens::Value(*scrollRect, scrollRect->Normalized().x, Clamp01((nearest - visible / 2) / outside), GLIDE_DURATION, glide)
+                 .SetEase(Ease::InOutSine)
+                 .Id();
+}
+
 void DressupNotificationHintController::AssignToHintController(DressupNotificationBase& notification) {
   if (std::none_of(dressupNotifications_.begin(), dressupNotifications_.end(), [&](auto& one) { return one == &notification; }))
     dressupNotifications_.emplace_back(notification);
 }
 
 void DressupNotificationHintController::OnFrame() {
+  if (Tweens::IsRunning(glideId_)) return;  // nobody sees anything in passing
   bool anyOutside = false;
   for (std::size_t i = dressupNotifications_.size(); i-- > 0;) {
     const Ref<DressupNotificationBase> mark = dressupNotifications_[i];

@@ -2,7 +2,7 @@
 // Marks on things to wear that the player has not looked at yet. Badges on the tabs and on the room's
 // dress-up button sum them up. Once seen, a thing is never new again: its stat says so.
 
-#include "game/core/words.h"
+#include "game/core/panels/scroll_rect_extended.h"
 
 class ClothesPurchasable;
 class DressupCompanionSelectionButton;
@@ -75,19 +75,26 @@ class DressupButtonNotification : public DressupCategoryNotification {
   MORE_FIELDS(DressupCategoryNotification)
 };
 
-// Points to new things outside the visible part of a panel; those that come wholly into view have been seen.
+// Leads to new things outside the visible part of a panel: its row glides to the nearest one when the panel opens, and again whenever the
+// hint is tapped, which shows while there are more. Those that come wholly into view have been seen.
 class DressupNotificationHintController : public Component {
  public:
+  static constexpr float DELAY_BEFORE_GLIDE = 0.5f, GLIDE_DURATION = 0.7f;  // first one sees where the row begins
   Ref<Object> hint;
   Ref<engine::Rectangle> dressupMaskRect;  // the visible part
-  FIELDS(hint, dressupMaskRect)
+  Ref<ScrollRectExtended> scrollRect;
+  FIELDS(hint, dressupMaskRect, scrollRect)
 
-  void OnEnabled() override { ShowHint(false); }
+  void OnFirstRun() override;
+  void OnEnabled() override;
   void OnFrame() override;
   void AssignToHintController(DressupNotificationBase& notification);
   bool ItemFullyVisible(const engine::Rectangle& item) const;
 
  private:
   void ShowHint(bool state);
+  void GlideToNearest();
+  void StopGliding();
   std::vector<Ref<DressupNotificationBase>> dressupNotifications_;
+  int waitId_ = 0, glideId_ = 0;
 };
