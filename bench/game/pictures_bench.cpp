@@ -62,6 +62,7 @@ void OwnEverything() {
 
 void Enter(const std::string& scene) {
   ScenesManagement::instance->LoadScene(ScenesManagement::GetActiveSceneByName(scene), false);
+  if (Object* bonus = engine::Scenes::Active().Find("Daily Bonus")) bonus->SetActive(false);
   Play(0.5f);
 }
 void Unwrap() {
@@ -90,6 +91,7 @@ void LookAlong() {
 
 void OpenPanels() {
   if (!PanelsController::instance) return;
+  if (Object* bonus = engine::Scenes::Active().Find("Daily Bonus")) bonus->SetActive(true);
   for (const engine::Ref<Object>& panel : std::vector(PanelsController::instance->panels)) {
     if (!panel) continue;
     panel->SetActive(true);

@@ -261,7 +261,7 @@ void Texture::Leave() {
 // the room: it would only come back.
 void Texture::MakeRoom(std::size_t bytes, bool isNeededNow) {
   constexpr std::size_t kRoom = 96'000'000;  // a cheap tablet has little more
-  constexpr std::int64_t kMoment = 20;
+  constexpr std::int64_t kMoment = 10;
   std::erase_if(Returning(), [](const auto& texture) { return texture.expired(); });
   while (bytesInUse + bytes > kRoom) {
     std::shared_ptr<Texture> oldest;
