@@ -44,7 +44,8 @@ void Play(float seconds) {
 void OwnEverything() {
   SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
   SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, 5);
-  for (const char* shown : {Stats::DRESSUP_PANEL_SHOWN, Stats::DECOR_PANEL_SHOWN, Stats::SANCTUARY_PANEL_SHOWN}) SavedStats::SetStat(shown, 1);
+  for (const char* shown : {Stats::DRESSUP_PANEL_SHOWN, Stats::DECOR_PANEL_SHOWN, Stats::SANCTUARY_PANEL_SHOWN})
+    SavedStats::SetStat(shown, 1);
   for (const auto& [value, breed] : engine::EnumEntries<PetTypes::Breed>()) {
     DataManager::SaveData(PetTypes::RecordKey(breed), PetData());
     for (const char* done : {Stats::PREVIOUSLY_HATCHED, Stats::HATCH_CONFIRMED, Stats::ADULT_TRANSITION_CONFIRMED})

@@ -27,7 +27,7 @@ class Texture {
   bool IsWhole() const { return id && !steps_; }
   void ShowAt(float scale);  // this frame draws it, its pixels so large on the screen
   void Prepare();            // now, if it isn't filled yet
-  bool PrepareAhead();  // a worker unpacks it meanwhile; true once it can be drawn without a wait
+  bool PrepareAhead();       // a worker unpacks it meanwhile; true once it can be drawn without a wait
   static std::shared_ptr<Texture> ForDrawing(int width, int height);  // a render texture; clear at first
   static std::shared_ptr<Texture> White();
   static std::size_t BytesInUse();  // of all textures, mipmaps included

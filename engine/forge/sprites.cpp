@@ -71,7 +71,8 @@ std::vector<int> Groups(const Drawing& drawing, const std::vector<Stamp>& stamps
   std::vector<int> groups(stamps.size(), 0);
   int next = int(rule.apart.size()) + 1, here = 0, pixels = 0;
   for (std::size_t i = 0; i < stamps.size(); ++i) {
-    const auto apart = std::ranges::find_if(rule.apart, [&](const std::string& pattern) { return IsLike(drawing.pieces[i].name, pattern); });
+    const auto apart =
+        std::ranges::find_if(rule.apart, [&](const std::string& pattern) { return IsLike(drawing.pieces[i].name, pattern); });
     if (apart != rule.apart.end()) {
       groups[i] = int(apart - rule.apart.begin()) + 1;
       continue;

@@ -74,8 +74,8 @@ class DrawnWorld : public World {
 TEST_F(DrawnWorld, PicturesTakeNoMoreMemoryThanTheySeemLargeAndLeaveWhenOthersNeedIt) {
   constexpr int kSide = 160, kWhole = kSide * kSide * 4;
   const auto sprite = std::make_shared<Sprite>();
-  sprite->texture = Texture::Later(
-      kSide, kSide, [] { return Texture::Contents{std::vector<std::uint8_t>(kWhole, 255), true}; }, true);
+  const auto unpack = [] { return Texture::Contents{std::vector<std::uint8_t>(kWhole, 255), true}; };
+  sprite->texture = Texture::Later(kSide, kSide, unpack, true);
   sprite->uv = {{0, 0}, {1, 1}}, sprite->size = {kSide, kSide};
   SpriteRenderer& box = Box(kRed);
   box.sprite = Asset<Sprite>(sprite);
