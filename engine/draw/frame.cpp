@@ -3,6 +3,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/base/stages.h"
+#include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/order.h"
 #include "engine/draw/png.h"
@@ -90,6 +91,26 @@ void ShowFrame() {
   Window::Show();
 }
 
+// What stands beside the view is on the card before it comes in, and stays there. A few looks a second are enough.
+void PrepareBeside() {
+  static std::vector<std::shared_ptr<Texture>> coming;
+  std::erase_if(coming, [](const auto& texture) { return texture->PrepareAhead(); });
+  const Camera* camera = Camera::Main();
+  if (!camera || Time::Frame() % 8 != 0 || (Options().headless && !Options().paintAll)) return;
+  constexpr float kWider = 1.4f;
+  static auto* list = new DrawList;
+  static DrawOrder order;
+  Sight sight = SightOf(*camera);
+  sight.toClip = glm::scale(Mat4(1), {1 / kWider, 1, 1}) * sight.toClip;
+  DrawList::State& state = list->state();
+  state.Begin(Screen::Size() * Vec2(kWider, 1));
+  state.SetView(sight.toClip, 1 / kPixelsPerUnit, camera->orthographic ? 0 : camera->nearPlane);
+  Record(*list, order, sight);
+  TellScales(state);
+  for (const DrawCommand& command : state.commands)
+    if (command.texture && !command.texture->PrepareAhead()) coming.push_back(command.texture);
+}
+
 // Painted once more: what a window has shown cannot be read back.
 bool SavePicture(const std::filesystem::path& png) {
   const Vec2 size = Frame().state().size;
@@ -100,6 +121,7 @@ bool SavePicture(const std::filesystem::path& png) {
 
 AT_STAGE(Draw, 0, RecordWorld);
 AT_STAGE(Draw, 100, ShowFrame);
+AT_STAGE(Draw, 110, PrepareBeside);
 [[maybe_unused]] static const bool offered = (OfferDrawDevice({Window::Open, Window::Close, SavePicture}), true);
 
 }  // namespace

@@ -17,13 +17,19 @@ std::shared_ptr<Texture> ReadTexture(const std::filesystem::path& file) {
   if (!bytes) return Log::Error("missing page of pictures", file.string()), nullptr;
   Page size = UnpackPage(*bytes, true);
   if (!size.width) return Log::Error("damaged page of pictures", file.string()), nullptr;
-  auto texture = Texture::Later(size.width, size.height, [file, bytes = *bytes]() -> Texture::Contents {
-    Page page = UnpackPage(bytes);
+  const auto unpack = [file, bytes = std::make_shared<const std::string>(*bytes)]() -> Texture::Contents {
+    Page page = UnpackPage(*bytes);
     if (!page.width) Log::Error("damaged page of pictures", file.string());
     return {std::move(page.rgba), page.mipmaps};
-  });
+  };
+  auto texture = Texture::Later(size.width, size.height, unpack, true);
   texture->outlines = std::move(size.outlines);
   return texture;
+}
+
+std::map<std::filesystem::path, std::weak_ptr<Texture>>& Pages() {
+  static std::map<std::filesystem::path, std::weak_ptr<Texture>> pages;
+  return pages;
 }
 
 // Sheets stay: they are small, and content asks for their pictures again and again. None when there is no
@@ -51,12 +57,18 @@ const SheetPicture* FindPicture(const SheetFile& sheet, const std::string& name)
 }  // namespace
 
 std::shared_ptr<Texture> LoadPage(const std::string& name) {
-  static std::map<std::filesystem::path, std::weak_ptr<Texture>> pages;
   const std::filesystem::path file = Files::Shipped() / (name + ".page");
-  std::weak_ptr<Texture>& known = pages[file];
+  std::weak_ptr<Texture>& known = Pages()[file];
   auto texture = known.lock();
   if (!texture) known = texture = ReadTexture(file);
   return texture;
+}
+
+std::map<std::string, std::shared_ptr<Texture>> HeldPages() {
+  std::map<std::string, std::shared_ptr<Texture>> held;
+  for (const auto& [file, page] : Pages())
+    if (auto texture = page.lock()) held[file.lexically_relative(Files::Shipped()).replace_extension()] = std::move(texture);
+  return held;
 }
 
 std::shared_ptr<const Sprite> Sprite::Load(const std::string& name) {

@@ -11,6 +11,7 @@
 // drawing rebuilds nothing but itself.
 
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -50,5 +51,7 @@ void ReuseMemory(std::vector<std::uint8_t> pixels);
 
 // The texture of a page, shared while anybody holds it; none and a log line when it is missing or damaged.
 std::shared_ptr<Texture> LoadPage(const std::string& name);
+// All that somebody holds, by name, whether they are on the card or not.
+std::map<std::string, std::shared_ptr<Texture>> HeldPages();
 
 }  // namespace engine

@@ -122,7 +122,7 @@ class SpareTextures {
     return spares_.back().texture;
   }
   void DropOld() {
-    std::erase_if(spares_, [](const Spare& s) { return s.texture.use_count() == 1 && std::abs(Time::Frame() - s.lastUsed) > 120; });
+    std::erase_if(spares_, [](const Spare& s) { return s.texture.use_count() == 1 && std::abs(Time::Frame() - s.lastUsed) > 30; });
   }
 
  private:
@@ -290,8 +290,30 @@ class Painter {
 
 }  // namespace
 
+void TellScales(const DrawList::State& list) {
+  const auto area = [](Vec2 a, Vec2 b, Vec2 c) { return std::abs((b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x)); };
+  const auto screen = [](const ScreenVertex& v) { return Vec2(v.place) / v.place.z; };
+  for (const IndexRun& run : list.runs) {
+    Texture* texture = list.commands[std::size_t(run.command)].texture.get();
+    if (!texture) continue;
+    if (texture->IsWhole()) {
+      texture->ShowAt(0);
+      continue;
+    }
+    float shown = 0, painted = 0;
+    for (int i = run.first; i + 2 < run.first + run.count; i += 3) {
+      const auto corner = [&](int which) -> const ScreenVertex& { return list.vertices[list.indices[std::size_t(i + which)]]; };
+      shown += area(screen(corner(0)), screen(corner(1)), screen(corner(2)));
+      painted += area(corner(0).uv, corner(1).uv, corner(2).uv) * float(texture->width) * float(texture->height);
+    }
+    texture->ShowAt(painted > 1 ? std::sqrt(shown / painted) : 0);
+  }
+}
+
 void Paint(const DrawList::State& list, const Texture* target) {
-  if (Window::CanDraw()) Painter(list, target).Run();
+  if (!Window::CanDraw()) return;
+  TellScales(list);
+  Painter(list, target).Run();
 }
 
 }  // namespace engine

@@ -130,6 +130,8 @@ struct DrawList::State {
   std::vector<int> lastIn_;  // for each square of the screen, row by row: the last command that drew there
 };
 
+// Tells each texture that it is drawn and how large, so that it stays on the card and no larger one is fetched for it.
+void TellScales(const DrawList::State& list);
 // Paints a recorded list on a texture made by Texture::ForDrawing; on the window when there is none.
 void Paint(const DrawList::State& list, const Texture* target);
 

@@ -6,6 +6,7 @@
 #include <chrono>
 #include <cstring>
 #include <future>
+#include <limits>
 #include <utility>
 
 #include "engine/base/tasks.h"
@@ -46,6 +47,32 @@ std::vector<std::uint8_t> Halve(const std::uint8_t* from, int width, int height)
   return half;
 }
 
+// To a size that isn't much smaller: as the card would draw it.
+std::vector<std::uint8_t> Shrink(const std::vector<std::uint8_t>& from, int width, int height, int toWidth, int toHeight) {
+  std::vector<std::uint8_t> shrunk(std::size_t(toWidth) * toHeight * 4);
+  struct Between {
+    int first, second, weight;  // of the second, out of 256
+  };
+  const auto between = [](int at, int length, int toLength) {
+    const int place = std::clamp(int((at + 0.5f) * float(length) / float(toLength) * 256) - 128, 0, (length - 1) * 256);
+    return Between{place / 256, std::min(place / 256 + 1, length - 1), place % 256};
+  };
+  std::vector<Between> columns;
+  for (int x = 0; x < toWidth; ++x) columns.push_back(between(x, width, toWidth));
+  std::uint8_t* out = shrunk.data();
+  for (int y = 0; y < toHeight; ++y) {
+    const Between rows = between(y, height, toHeight);
+    const std::uint8_t *upper = &from[std::size_t(rows.first) * width * 4], *lower = &from[std::size_t(rows.second) * width * 4];
+    for (const Between& x : columns)
+      for (int c = 0; c < 4; ++c) {
+        const int left = upper[x.first * 4 + c] * (256 - rows.weight) + lower[x.first * 4 + c] * rows.weight;
+        const int right = upper[x.second * 4 + c] * (256 - rows.weight) + lower[x.second * 4 + c] * rows.weight;
+        *out++ = std::uint8_t((left * (256 - x.weight) + right * x.weight + (1 << 15)) >> 16);
+      }
+  }
+  return shrunk;
+}
+
 // All levels below the picture itself.
 std::vector<std::vector<std::uint8_t>> Halvings(const std::uint8_t* rgba, int width, int height, int levels) {
   std::vector<std::vector<std::uint8_t>> smaller;
@@ -64,6 +91,7 @@ int FilterForSmaller() {
 }
 
 unsigned MakeTexture(int width, int height, int levels) {
+  bytesInUse += BytesOf(width, height, levels);
   unsigned id = 0;
   glGenTextures(1, &id);
   glBindTexture(GL_TEXTURE_2D, id);
@@ -75,6 +103,18 @@ unsigned MakeTexture(int width, int height, int levels) {
   return id;
 }
 
+void Release(unsigned id, unsigned framebuffer, std::size_t bytes) {
+  if (!id) return;
+  bytesInUse -= bytes;
+  auto release = [id, framebuffer] {
+    if (!Window::HasContext()) return;
+    if (framebuffer) glDeleteFramebuffers(1, &framebuffer);
+    glDeleteTextures(1, &id);
+  };
+  if (Tasks::IsMainThread()) release();
+  else Tasks::OnMainThread(release);
+}
+
 }  // namespace
 
 std::shared_ptr<Texture> Texture::FromPixels(int width, int height, const std::uint8_t* rgba, bool mipmaps) {
@@ -84,30 +124,79 @@ std::shared_ptr<Texture> Texture::FromPixels(int width, int height, const std::u
   return texture;
 }
 
-std::shared_ptr<Texture> Texture::Later(int width, int height, std::function<Contents()> unpack) {
+// --- those that come when they are seen ----------------------------------------------------------
+
+static std::vector<std::weak_ptr<Texture>>& Returning() {  // that can leave the card and come back
+  static std::vector<std::weak_ptr<Texture>> textures;
+  return textures;
+}
+
+std::shared_ptr<Texture> Texture::Later(int width, int height, std::function<Contents()> unpack, bool again) {
   auto texture = std::make_shared<Texture>();
   texture->width = width, texture->height = height;
-  if (Window::CanDraw()) texture->unpack_ = std::move(unpack);
+  if (!Window::CanDraw()) return texture;
+  texture->unpack_ = std::move(unpack), texture->again_ = again;
+  if (again) Returning().push_back(texture);
   return texture;
 }
 
-struct Texture::Ahead {
-  Contents contents;
-  std::vector<std::vector<std::uint8_t>> smaller;  // its mipmaps
-  std::future<void> done;
+// Each step down takes half the memory.
+static float PartAfter(int steps) { return std::pow(0.5f, float(steps) / 2); }
+
+// On its way to the card, where it takes the place of a smaller size, if there is one.
+struct Texture::Coming {
+  std::vector<std::vector<std::uint8_t>> sizes;  // each half as large as the one before
+  std::future<void> unpacked;
+  int steps = 0, width = 0, height = 0;  // of the largest
+  unsigned id = 0;
+  std::size_t bytes = 0;
   int level = 0, row = 0;  // where the next piece begins
+
+  ~Coming() { Release(id, 0, bytes); }
+  void Unpack(const std::function<Contents()>& unpack, int wholeWidth, int wholeHeight, int wantedSteps) {
+    Contents contents = unpack();
+    if (contents.rgba.empty()) return;
+    width = wholeWidth, height = wholeHeight;
+    if (contents.mipmaps) {
+      for (; steps + 2 <= wantedSteps; steps += 2) {
+        contents.rgba = Halve(contents.rgba.data(), width, height);
+        width = std::max(1, width / 2), height = std::max(1, height / 2);
+      }
+      if (steps < wantedSteps) {
+        const int w = int(std::ceil(float(width) * PartAfter(1))), h = int(std::ceil(float(height) * PartAfter(1)));
+        contents.rgba = Shrink(contents.rgba, width, height, w, h);
+        width = w, height = h, ++steps;
+      }
+    }
+    sizes.push_back(std::move(contents.rgba));
+    if (!contents.mipmaps) return;
+    for (auto& smaller : Halvings(sizes[0].data(), width, height, LevelsFor(width, height))) sizes.push_back(std::move(smaller));
+  }
 };
 
+// Nobody sees that a picture is a tenth larger than it was painted.
+int Texture::StepsUnseen() const {
+  int steps = 0;
+  while (again_ && scale_ > 0 && steps < 4 && scale_ < 1.1f * PartAfter(steps + 1)) ++steps;
+  return steps;
+}
+
+void Texture::ShowAt(float scale) { scale_ = std::max(scale_, scale), drawn_ = Time::Frame(); }
+
 void Texture::Prepare() {
-  if (!unpack_) return;
-  const auto unpack = std::exchange(unpack_, nullptr);
-  const auto ahead = std::exchange(ahead_, nullptr);
-  if (ahead) ahead->done.wait();
-  Contents contents = ahead ? std::move(ahead->contents) : unpack();
-  if (contents.rgba.empty()) return;
-  if (!ahead) Fill(contents.rgba.data(), contents.mipmaps);
-  else if (id || Allocate(contents.mipmaps)) Upload(contents.rgba.data(), ahead->smaller);
-  ReuseMemory(std::move(contents.rgba));
+  drawn_ = Time::Frame();
+  if (!unpack_ || IsSharp()) return;
+  constexpr float kBlurred = 1.4f;  // whoever comes nearer doesn't reach that before the larger size is there
+  if (id && scale_ < kBlurred * PartAfter(steps_)) return void(PrepareAhead());
+  if (coming_) {
+    coming_->unpacked.wait();
+  } else {
+    coming_ = std::make_shared<Coming>();
+    coming_->Unpack(unpack_, width, height, StepsUnseen());
+  }
+  int all = std::numeric_limits<int>::max();
+  Send(all, true);
+  Arrive();
 }
 
 // What the card may still take in this frame: a large picture as a whole would be felt, and so would many small ones at once.
@@ -119,46 +208,75 @@ static int& BytesLeft() {
   return left;
 }
 
-// True after the last piece.
-bool Texture::SendPiece() {
-  Ahead& ahead = *ahead_;
-  if (ahead.contents.rgba.empty()) return true;
-  if (!id) {
-    if (!Allocate(ahead.contents.mipmaps)) return true;
-    BytesLeft() -= width * height * 4;  // a software driver clears the memory first, which takes longer than filling it
+// As many bytes; true after the last piece.
+bool Texture::Send(int& left, bool isNeededNow) {
+  Coming& c = *coming_;
+  const int count = int(c.sizes.size());
+  if (count == 0) return true;
+  if (!c.id) {
+    MakeRoom(c.bytes = BytesOf(c.width, c.height, count), isNeededNow);
+    c.id = MakeTexture(c.width, c.height, count);
+    left -= c.width * c.height * 4;  // a software driver clears the memory first, which takes longer than filling it
   }
-  glBindTexture(GL_TEXTURE_2D, id);
+  glBindTexture(GL_TEXTURE_2D, c.id);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-  for (int& left = BytesLeft(); left > 0 && ahead.level < levels_;) {
-    const int w = std::max(1, width >> ahead.level), h = std::max(1, height >> ahead.level);
-    const auto& pixels = ahead.level == 0 ? ahead.contents.rgba : ahead.smaller[static_cast<std::size_t>(ahead.level) - 1];
-    const int rows = std::clamp(left / (w * 4), 1, h - ahead.row);
-    glTexSubImage2D(GL_TEXTURE_2D, ahead.level, 0, ahead.row, w, rows, GL_RGBA, GL_UNSIGNED_BYTE,
-                    pixels.data() + std::size_t(ahead.row) * w * 4);
+  while (left > 0 && c.level < count) {
+    const int w = std::max(1, c.width >> c.level), h = std::max(1, c.height >> c.level);
+    const int rows = std::clamp(left / (w * 4), 1, h - c.row);
+    glTexSubImage2D(GL_TEXTURE_2D, c.level, 0, c.row, w, rows, GL_RGBA, GL_UNSIGNED_BYTE,
+                    c.sizes[std::size_t(c.level)].data() + std::size_t(c.row) * w * 4);
     left -= rows * w * 4;
-    if ((ahead.row += rows) == h) ++ahead.level, ahead.row = 0;
+    if ((c.row += rows) == h) ++c.level, c.row = 0;
   }
-  return ahead.level == levels_;
+  return c.level == count;
+}
+
+void Texture::Arrive() {
+  std::swap(id, coming_->id), std::swap(bytes_, coming_->bytes);
+  steps_ = coming_->steps;
+  if (!coming_->sizes.empty()) ReuseMemory(std::move(coming_->sizes[0]));
+  coming_ = nullptr;
+  if (!again_ || !id) unpack_ = nullptr;
 }
 
 bool Texture::PrepareAhead() {
-  if (!unpack_) return true;
-  if (!ahead_) {
-    ahead_ = std::make_shared<Ahead>();
-    ahead_->done = Tasks::Run([ahead = std::weak_ptr(ahead_), unpack = unpack_, w = width, h = height] {
-      const auto wanted = ahead.lock();
-      if (!wanted) return;
-      wanted->contents = unpack();
-      const Contents& contents = wanted->contents;
-      if (contents.mipmaps && !contents.rgba.empty()) wanted->smaller = Halvings(contents.rgba.data(), w, h, LevelsFor(w, h));
+  drawn_ = Time::Frame();
+  if (!unpack_ || (!coming_ && IsSharp())) return true;
+  if (!coming_) {
+    coming_ = std::make_shared<Coming>();
+    coming_->unpacked = Tasks::Run([coming = std::weak_ptr(coming_), unpack = unpack_, w = width, h = height, steps = StepsUnseen()] {
+      if (const auto wanted = coming.lock()) wanted->Unpack(unpack, w, h, steps);
     });
     return false;
   }
-  if (ahead_->done.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-  if (BytesLeft() <= 0 || !SendPiece()) return false;
-  unpack_ = nullptr, ahead_ = nullptr;
+  if (coming_->unpacked.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+  if (BytesLeft() > 0 && Send(BytesLeft(), false)) Arrive();
   return false;  // whoever waits goes on in a frame that has nothing else to do
 }
+
+void Texture::Leave() {
+  Release(std::exchange(id, 0), 0, std::exchange(bytes_, 0));
+  scale_ = 0;
+}
+
+// Who was drawn longest ago leaves first. What this frame draws stays, and so does what was there a moment ago unless the frame itself needs
+// the room: it would only come back.
+void Texture::MakeRoom(std::size_t bytes, bool isNeededNow) {
+  constexpr std::size_t kRoom = 96'000'000;  // a cheap tablet has little more
+  constexpr std::int64_t kMoment = 10;
+  std::erase_if(Returning(), [](const auto& texture) { return texture.expired(); });
+  while (bytesInUse + bytes > kRoom) {
+    std::shared_ptr<Texture> oldest;
+    std::int64_t longest = isNeededNow ? 0 : kMoment;
+    for (const auto& one : Returning())
+      if (const auto texture = one.lock(); texture && texture->id && std::abs(Time::Frame() - texture->drawn_) > longest)
+        oldest = texture, longest = std::abs(Time::Frame() - texture->drawn_);
+    if (!oldest) return;
+    oldest->Leave();
+  }
+}
+
+// --- all others ----------------------------------------------------------------------------------
 
 void Texture::Fill(const std::uint8_t* rgba, bool mipmaps) {
   if (Allocate(mipmaps)) Update(rgba);
@@ -167,8 +285,8 @@ void Texture::Fill(const std::uint8_t* rgba, bool mipmaps) {
 bool Texture::Allocate(bool mipmaps) {
   if (!Window::CanDraw() || width <= 0 || height <= 0) return false;
   if (mipmaps) levels_ = LevelsFor(width, height);
+  MakeRoom(bytes_ = BytesOf(width, height, levels_), true);
   id = MakeTexture(width, height, levels_);
-  bytesInUse += BytesOf(width, height, levels_);
   return true;
 }
 
@@ -176,8 +294,8 @@ std::shared_ptr<Texture> Texture::ForDrawing(int width, int height) {
   auto texture = std::make_shared<Texture>();
   texture->width = width, texture->height = height;
   if (!Window::CanDraw() || width <= 0 || height <= 0) return texture;
+  MakeRoom(texture->bytes_ = BytesOf(width, height, 1), true);
   texture->id = MakeTexture(width, height, 1);
-  bytesInUse += BytesOf(width, height, 1);
   glGenFramebuffers(1, &texture->framebuffer);
   glBindFramebuffer(GL_FRAMEBUFFER, texture->framebuffer);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture->id, 0);
@@ -233,16 +351,6 @@ std::vector<std::uint8_t> Texture::Pixels() {
   return pixels;
 }
 
-Texture::~Texture() {
-  if (!id) return;
-  bytesInUse -= BytesOf(width, height, levels_);
-  auto release = [id = id, framebuffer = framebuffer] {
-    if (!Window::HasContext()) return;
-    if (framebuffer) glDeleteFramebuffers(1, &framebuffer);
-    glDeleteTextures(1, &id);
-  };
-  if (Tasks::IsMainThread()) release();
-  else Tasks::OnMainThread(release);
-}
+Texture::~Texture() { Release(id, framebuffer, bytes_); }
 
 }  // namespace engine

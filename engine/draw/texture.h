@@ -18,17 +18,21 @@ class Texture {
   // `rgba`: premultiplied, width * height * 4 bytes.
   static std::shared_ptr<Texture> FromPixels(int width, int height, const std::uint8_t* rgba, bool mipmaps = true);
   // Filled when it is drawn for the first time: what a scene only keeps ready takes no memory on the card. `unpack` runs on any thread.
+  // One that can be unpacked `again` and again has only those of its sizes there that are seen, and leaves when others need the room.
   struct Contents {
     std::vector<std::uint8_t> rgba;
     bool mipmaps = false;
   };
-  static std::shared_ptr<Texture> Later(int width, int height, std::function<Contents()> unpack);
+  static std::shared_ptr<Texture> Later(int width, int height, std::function<Contents()> unpack, bool again = false);
   void Fill(const std::uint8_t* rgba, bool mipmaps);
-  void Prepare();       // now, if it isn't filled yet
-  bool PrepareAhead();  // a worker unpacks it meanwhile; true once it can be drawn without a wait
+  bool IsWhole() const { return id && !steps_; }
+  void ShowAt(float scale);  // this frame draws it, its pixels so large on the screen
+  void Prepare();            // now, if it isn't filled yet
+  bool PrepareAhead();       // a worker unpacks it meanwhile; true once it can be drawn without a wait
   static std::shared_ptr<Texture> ForDrawing(int width, int height);  // a render texture; clear at first
   static std::shared_ptr<Texture> White();
   static std::size_t BytesInUse();  // of all textures, mipmaps included
+  std::size_t Bytes() const { return bytes_; }
   void Update(const std::uint8_t* rgba);
   // Some rows only, of a texture without mipmaps; `rgba` is the whole picture.
   void UpdateRows(int from, int count, const std::uint8_t* rgba);
@@ -45,13 +49,23 @@ class Texture {
   }
 
  private:
+  struct Coming;
   bool Allocate(bool mipmaps);
-  bool SendPiece();
   void Upload(const std::uint8_t* rgba, const std::vector<std::vector<std::uint8_t>>& smaller);
-  int levels_ = 1;
-  struct Ahead;
+  int StepsUnseen() const;
+  bool IsSharp() const { return id && steps_ <= StepsUnseen(); }
+  bool Send(int& left, bool isNeededNow);
+  void Arrive();
+  void Leave();
+  static void MakeRoom(std::size_t bytes, bool isNeededNow);
+
+  int levels_ = 1, steps_ = 0;  // how far below its whole size it is on the card
+  std::size_t bytes_ = 0;
+  float scale_ = 0;         // the largest it was shown at; 0: nobody has said
+  std::int64_t drawn_ = 0;  // frame
+  bool again_ = false;
   std::function<Contents()> unpack_;
-  std::shared_ptr<Ahead> ahead_;
+  std::shared_ptr<Coming> coming_;
 };
 
 }  // namespace engine

@@ -27,7 +27,7 @@ struct Rule {
   int strips = 0;                  // a background, cut into this many upright strips: "decor-dog/room/wall-Default:1"
   std::vector<float> rows;         // and across at these heights; the next row's strips count on
   std::vector<float> box;          // x, y, width, height that all of its things cover, seen from their 0,0
-  std::vector<std::string> apart;  // pieces on pages of their own, since they are also shown without the others
+  std::vector<std::string> apart;  // pieces with a page of their own for each name ("*-door": all that end so)
   std::vector<float> sample;       // x, y, width, height: painted small as well, to choose it by: "samples/decor-dog/carpet-Cash1"
   std::string samples;             // the same of a rig's skins that begin so, each as a whole: "samples/dog-bed/presetBedCash1"
   FIELDS(scale, mipmaps, whole, things, strips, rows, box, apart, sample, samples)

@@ -69,6 +69,30 @@ std::optional<Area> BoxOf(const Piece& piece, const Rule& rule) {
   return Area{left, top, left + rule.box[2], top + rule.box[3]};
 }
 
+bool IsLike(const std::string& name, const std::string& pattern) {
+  return pattern.starts_with('*') ? name.ends_with(pattern.substr(1)) : name == pattern;
+}
+
+// Which pieces share pages. A page is in memory as soon as one of its pictures is shown, so those of separate things are small: who comes
+// next in the drawing is often shown together with those before.
+std::vector<int> Groups(const Drawing& drawing, const std::vector<Stamp>& stamps, const Rule& rule) {
+  constexpr int kPixels = 512 * 512;
+  std::vector<int> groups(stamps.size(), 0);
+  int next = int(rule.apart.size()) + 1, here = 0, pixels = 0;
+  for (std::size_t i = 0; i < stamps.size(); ++i) {
+    const auto apart =
+        std::ranges::find_if(rule.apart, [&](const std::string& pattern) { return IsLike(drawing.pieces[i].name, pattern); });
+    if (apart != rule.apart.end()) {
+      groups[i] = int(apart - rule.apart.begin()) + 1;
+      continue;
+    }
+    const int its = stamps[i].pixels.width * stamps[i].pixels.height;
+    if (rule.things && pixels > 0 && pixels + its > kPixels) here = next++, pixels = 0;
+    groups[i] = here, pixels += its;
+  }
+  return groups;
+}
+
 // Gives where each piece lies, in the drawing's order.
 std::vector<engine::PictureData> AddPieces(Sheet& sheet, const Drawing& drawing, const Rule& rule) {
   const Painter painter(drawing.Text(), drawing.view, rule.scale);
@@ -78,26 +102,26 @@ std::vector<engine::PictureData> AddPieces(Sheet& sheet, const Drawing& drawing,
     stamps.push_back(piece.isEmpty ? Stamp{} : box ? painter.Paint({piece.id}, *box, 1) : painter.Paint(piece.id));
     if (!Fits(stamps.back(), piece.place, sheet.made.problems)) stamps.back() = {};
   }
-  // A page is in memory as soon as one of its pictures is shown.
-  std::vector<Stamp> apart(stamps.size());
-  for (std::size_t i = 0; i < stamps.size(); ++i) {
-    if (std::ranges::count(rule.apart, drawing.pieces[i].name)) std::swap(apart[i], stamps[i]);
+  const std::vector<int> groups = Groups(drawing, stamps, rule);
+  std::vector<engine::PictureData> lying(stamps.size());
+  for (int group = 0; group <= std::ranges::max(groups); ++group) {
+    std::vector<Stamp> members(stamps.size());
+    for (std::size_t i = 0; i < stamps.size(); ++i)
+      if (groups[i] == group) std::swap(members[i], stamps[i]);
+    const Atlas atlas(members, rule.mipmaps);
+    const int firstPage = int(sheet.file.pages.size());
+    for (const engine::Pixels& page : atlas.pages) sheet.AddPage(page);
+    for (std::size_t i = 0; i < members.size(); ++i) {
+      if (groups[i] != group) continue;
+      lying[i] = atlas.Find(i, rule.scale, BoxOf(drawing.pieces[i], rule));
+      if (lying[i].page >= 0) lying[i].page += firstPage;
+    }
   }
-  const Atlas together(stamps, rule.mipmaps), alone(apart, rule.mipmaps);
-  const int firstPage = int(sheet.file.pages.size()), firstAlone = firstPage + int(together.pages.size());
-  for (const Atlas* atlas : {&together, &alone}) {
-    for (const engine::Pixels& page : atlas->pages) sheet.AddPage(page);
-  }
-  std::vector<engine::PictureData> lying;
-  for (std::size_t i = 0; i < stamps.size(); ++i) {
+  for (std::size_t i = 0; i < lying.size(); ++i) {
     const Piece& piece = drawing.pieces[i];
     engine::Vec4 border{0, 0, 0, 0};
     if (piece.cut.size() == 4) border = {piece.cut[0], piece.cut[3], piece.cut[2], piece.cut[1]};
-    const bool isAlone = apart[i].pixels.width > 0;
-    lying.push_back((isAlone ? alone : together).Find(i, rule.scale, BoxOf(piece, rule)));
-    const int page = isAlone ? firstAlone : firstPage;
-    sheet.Add(piece.name, lying.back(), page, rule.things ? piece.origin : Point{}, border);
-    if (lying.back().page >= 0) lying.back().page += page;
+    sheet.Add(piece.name, lying[i], 0, rule.things ? piece.origin : Point{}, border);
   }
   return lying;
 }

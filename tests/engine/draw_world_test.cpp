@@ -69,6 +69,33 @@ class DrawnWorld : public World {
   Pixels pixels_;
 };
 
+// --- room on the card ----------------------------------------------------------------------------
+
+TEST_F(DrawnWorld, PicturesTakeNoMoreMemoryThanTheySeemLargeAndLeaveWhenOthersNeedIt) {
+  constexpr int kSide = 160, kWhole = kSide * kSide * 4;
+  const auto sprite = std::make_shared<Sprite>();
+  const auto unpack = [] { return Texture::Contents{std::vector<std::uint8_t>(kWhole, 255), true}; };
+  sprite->texture = Texture::Later(kSide, kSide, unpack, true);
+  sprite->uv = {{0, 0}, {1, 1}}, sprite->size = {kSide, kSide};
+  SpriteRenderer& box = Box(kRed);
+  box.sprite = Asset<Sprite>(sprite);
+  const auto looksWell = [&] { return Look(), At(0, 0) == kRed && At(19, 19) == kRed && At(90, 0) == kBlack; };
+
+  box.object().SetLocalScale(Vec3(0.25f));
+  EXPECT_TRUE(looksWell());
+  EXPECT_LT(sprite->texture->Bytes(), kWhole / 8);
+  box.object().SetLocalScale(Vec3(1));
+  EXPECT_TRUE(looksWell());
+  EXPECT_GT(sprite->texture->Bytes(), kWhole);
+
+  const std::shared_ptr<Texture> large[] = {Texture::ForDrawing(4096, 4096), Texture::ForDrawing(4096, 2048)};
+  EXPECT_GT(sprite->texture->Bytes(), 0u) << "it was just drawn";
+  Frames();
+  const auto another = Texture::ForDrawing(100, 100);
+  EXPECT_EQ(sprite->texture->Bytes(), 0u);
+  EXPECT_TRUE(looksWell()) << "after it came back";
+}
+
 // --- order ---------------------------------------------------------------------------------------
 
 TEST_F(DrawnWorld, ThingsCoverEachOtherByLayerGroupOrderAndDepth) {

@@ -89,11 +89,12 @@ void LayOver(Pixels& all, const Pixels& page, const SheetPicture& picture, float
 }
 
 TEST_F(Forge, PiecesPutTogetherShowTheDrawingWithoutSeams) {
-  Write("pictures.json", R"({ "": { "scale": 1.3 } })");
+  Write("pictures.json", R"({ "": { "scale": 1.3, "apart": ["shadow", "*-right"] } })");
   Write("art/toy.svg", kToy);
   ASSERT_EQ(Run(), 0) << said;
   const auto sheet = Read<SheetFile>("art/toy.sheet");
   ASSERT_EQ(sheet.pictures.size(), 6u);
+  EXPECT_EQ(sheet.pages.size(), 4u) << "the shadow, the right ear, all other pieces, and the whole";
   const SheetPicture& whole = sheet.pictures.back();
   ASSERT_EQ(whole.name, "");
   const int width = int(std::lround(whole.size.x * 1.3f)), height = int(std::lround(whole.size.y * 1.3f));
