@@ -68,7 +68,7 @@ void FinishTheVillage(Driver& play) {
   Enter(play);
 }
 
-// With PAINTED naming a folder, the worst views are left there, each with a list of the pages that it is painted from.
+// With PAINTED naming a folder, the worst view is left there with a list of the pages that it is painted from.
 void Keep(Driver& play, const PaintCounter& counter, const std::string& name) {
   const char* folder = std::getenv("PAINTED");
   if (!folder) return;
@@ -114,23 +114,25 @@ void ScreensPainted(benchmark::State& state) {
   engine::Time::SetWallClock(InOctober);
   Painted worst;
   double sum = 0;
-  int views = 0, calls = 0;
+  int views = 0, calls = 0, worstView = 0;
   for (auto _ : state) {
     Driver play({.scene = place.scene, .seed = 5, .data = data});
     Enter(play);
     if (place.prepare) place.prepare(play);
     PaintCounter counter;
-    const auto count = [&] {
-      const Painted now = counter.Count(engine::BeginScreen({{0, 0}, {1, 1}}).state());
-      sum += now.all, ++views, calls = std::max(calls, now.calls);
-      if (now.all > worst.all) worst = now, Keep(play, counter, place.name);
-    };
-    auto* view = CameraMovementController::instance.get();
-    for (int i = 0; i < (view ? 20 : 1); ++i) {
-      if (view) view->UpdateHorizontalPosition(std::max(-40.0f, view->initMinX) + 5 * i);
+    auto* camera = CameraMovementController::instance.get();
+    const auto look = [&](int view) {
+      if (camera) camera->UpdateHorizontalPosition(std::max(-40.0f, camera->initMinX) + 5 * static_cast<float>(view));
       play.Frames(2);
-      count();
+      return counter.Count(engine::BeginScreen({{0, 0}, {1, 1}}).state());
+    };
+    for (int view = 0; view < (camera ? 20 : 1); ++view) {
+      const Painted now = look(view);
+      sum += now.all, ++views, calls = std::max(calls, now.calls);
+      if (now.all > worst.all) worst = now, worstView = view;
     }
+    look(worstView);
+    Keep(play, counter, place.name);
   }
   std::filesystem::remove_all(data.parent_path());
   state.counters["painted"] = worst.all;

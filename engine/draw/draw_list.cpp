@@ -241,7 +241,7 @@ void DrawList::State::AddPicture(const Vec3 corners[4], const Box2& uv, const Ou
   if (!outline) {
     const auto rectangle = RectangleOf(corners, uv, premultiplied);
     pictures_.shape.insert(pictures_.shape.end(), rectangle.begin(), rectangle.end());
-    pictures_.triangles.insert(pictures_.triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    for (const int corner : kRectangle) pictures_.triangles.push_back(first + corner);
     return;
   }
   // Weighted so that corners at the picture's border lie exactly on it: pictures side by side show no gap.

@@ -42,6 +42,7 @@ void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place
     const auto& slot = pose.slots[pose.rig.file.parts[shape.part].slot];
     Color color = place.color * slot.color;
     color.a *= slot.alpha;
+    if (color.a <= 0) continue;
     const Vec3 corner = origin + right * shape.corner.x + up * shape.corner.y;
     const Vec3 across = right * shape.right.x + up * shape.right.y, upwards = right * shape.up.x + up * shape.up.y;
     const Vec3 corners[4] = {corner, corner + upwards, corner + upwards + across, corner + across};
