@@ -13,6 +13,7 @@ struct PageHeader {
   char mark[8];
   std::int32_t width, height, mipmaps;
 };
+static_assert(sizeof(PageHeader) == kPageHeader);
 
 // In steps of one row: each byte less the one above it, and back.
 void TakeRowAbove(std::uint8_t* rgba, std::size_t row, int height) {
