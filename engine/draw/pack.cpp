@@ -1,6 +1,8 @@
 #include "engine/draw/pack.h"
 
+#include <fstream>
 #include <map>
+#include <optional>
 
 #include "engine/base/files.h"
 #include "engine/base/json.h"
@@ -12,12 +14,20 @@
 namespace engine {
 namespace {
 
+// Without drawing only its size is asked for.
+std::optional<std::string> ReadPage(const std::filesystem::path& file) {
+  if (Window::CanDraw()) return Files::Read(file);
+  std::string beginning(kPageHeader, '\0');
+  std::ifstream stream(file, std::ios::binary);
+  return stream.read(beginning.data(), kPageHeader) ? std::optional(beginning) : std::nullopt;
+}
+
 std::shared_ptr<Texture> ReadTexture(const std::filesystem::path& file) {
-  const auto bytes = Files::Read(file);
+  auto bytes = ReadPage(file);
   if (!bytes) return Log::Error("missing page of pictures", file.string()), nullptr;
   Page size = UnpackPage(*bytes, true);
   if (!size.width) return Log::Error("damaged page of pictures", file.string()), nullptr;
-  const auto unpack = [file, bytes = std::make_shared<const std::string>(*bytes)]() -> Texture::Contents {
+  const auto unpack = [file, bytes = std::make_shared<const std::string>(std::move(*bytes))]() -> Texture::Contents {
     Page page = UnpackPage(*bytes);
     if (!page.width) Log::Error("damaged page of pictures", file.string());
     return {std::move(page.rgba), page.mipmaps};

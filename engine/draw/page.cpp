@@ -16,6 +16,7 @@ struct PageHeader {
   std::int32_t width, height, mipmaps;
   std::int32_t outlines;  // bytes of them, CBOR
 };
+static_assert(sizeof(PageHeader) == kPageHeader);
 
 std::string PackOutlines(const std::vector<Outline>& outlines) {
   Json json;
@@ -78,6 +79,7 @@ Page UnpackPage(std::string_view bytes, bool sizeOnly) {
   if (std::memcmp(header.mark, kMark, sizeof kMark) != 0 || !isSide(header.width) || !isSide(header.height)) return {};
   Page page{{header.width, header.height, {}}, header.mipmaps != 0};
   bytes.remove_prefix(sizeof header);
+  if (sizeOnly && bytes.empty()) return page;  // nobody will draw it
   if (header.outlines < 0 || std::size_t(header.outlines) > bytes.size()) return {};
   if (!UnpackOutlines(bytes.substr(0, std::size_t(header.outlines)), page.outlines)) return {};
   bytes.remove_prefix(std::size_t(header.outlines));

@@ -1,4 +1,4 @@
-// Every kind of care in every room, with a small and a grown pet: done to the end, and broken off at any moment. A child picks a pet
+// Every kind of care in every room, with small and grown pets: done to the end, and broken off at any moment. A child picks a pet
 // up whenever it likes; whatever the pet was doing, afterwards everything is as if nothing had been.
 
 #include "game/core/save/data_handler.h"
@@ -48,58 +48,134 @@ TEST_P(CareRooms, LetAPetDoEverythingToTheEndOnBothRoads) {
   });
 }
 
-TEST_P(CareRooms, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
+INSTANTIATE_TEST_SUITE_P(All, CareRooms, testing::Combine(testing::Values("DogRoom", "CatRoom", "BunnyRoom"), testing::Bool()),
+                         [](const auto& one) {
+                           return std::string(std::get<0>(one.param)) + (std::get<1>(one.param) ? "Grown" : "Small");
+                         });
+
+// --- hands at any moment ------------------------------------------------------------------------
+
+namespace {
+
+// A room's own pet, and a grown one that gets about in its own way.
+struct Household {
+  const char* room;
+  PetTypes::Breed grown;
+};
+
+class Hands : public testing::TestWithParam<Household> {
+ protected:
+  static void MoveIn(Room& room) {
+    const std::string kind = "pets/" + EnumName(room.pet->species);
+    auto& grown = *engine::Templates::Make(kind, room.pet->GetPetContainer())->GetInChildren<RoomPetBehaviour>();
+    grown.breed = GetParam().grown;
+    room.play.Frames(5);
+    grown.SetHatchConfirmed();
+    room.play.Frames(5);
+    grown.SetAdultTransitionConfirmed(true);
+    room.play.Wait(1);
+    EXPECT_TRUE(grown.IsAdult());
+    static_cast<PetDragController&>(*grown.petDragController).hasPickupThreshold = false;
+    room.other = &grown;
+  }
+
+  // Time passes, and no timer may count twice in a frame.
+  static void Live(Room& room, float seconds) {
+    struct Before {
+      RoomPetBehaviour* pet;
+      float age;
+      std::vector<Pet::PetNeed> needs;
+    };
+    for (int frame = 0; frame < static_cast<int>(seconds * 60); ++frame) {
+      std::vector<Before> all;
+      for (RoomPetBehaviour* pet : {room.pet, room.other}) all.push_back({pet, pet->GetAgeAlpha(true), pet->needs});
+      room.play.Frames(1);
+      const float passed = Time::Delta() * 1.01f;
+      for (const auto& [pet, age, needs] : all) {
+        EXPECT_LE(pet->GetAgeAlpha(true), age + passed);
+        for (std::size_t i = 0; i < needs.size(); ++i)
+          EXPECT_GE(pet->needs[i].value, needs[i].value - passed * std::max(needs[i].decreaseRate, pet->needs[i].decreaseRate) - 1e-6f);
+      }
+    }
+  }
+
+  // Some moment of what the pet does. Asleep or under the sponge it can't be taken: the player goes on first.
+  static void WaitForAMoment(Room& room, float longest) {
+    Live(room, Random::Range(0.0f, longest));
+    if (room.pet->CanDrag()) return;
+    EXPECT_FALSE(room.PickUpAndPutDown());
+    EXPECT_TRUE(room.SetsFree());
+    Live(room, Random::Range(0.0f, 4.0f));
+  }
+
+  const TemporaryFolder data{"hands"};
+};
+
+}  // namespace
+
+// The two pets take turns. Every third time the other one is busy meanwhile, and the pet is carried from one thing right to the next.
+TEST_P(Hands, MayTakePetsAtAnyMomentAndAllIsAsBefore) {
   Session([&] {
-    Room room(scene, grown, data);
-    room.Invite(grown);
+    Room room(GetParam().room, false, data);
+    MoveIn(room);
+    const int errors = engine::Log::ErrorCount();
     int heldInTheMiddle = 0;
-    for (int round = 0; round < 35; ++round) {
-      const State care = kCare[round % 5];
-      const bool drops = Random::Value() < 0.5f;
-      const float moment = Random::Range(0.0f, care == State::Sleeping || care == State::Bathing ? 12.0f : 8.0f);
-      SCOPED_TRACE(EnumName(care) + (drops ? " after a drop, " : " after a tap, ") + std::to_string(moment) + " s, round " +
-                   std::to_string(round));
+    std::set<State> takenFrom;
+    for (int round = 0; round < 60; ++round) {
+      if (round == 40) room.SetStage(true);
+      std::swap(room.pet, room.other);
+      const State care = kCare[round / 2 % 5], next = kCare[(round / 2 + 1 + round / 10 % 3) % 5];
+      const bool drops = Random::Value() < 0.5f, isWild = round % 3 == 0;
+      SCOPED_TRACE(EnumName(room.pet->breed) + ", " + EnumName(care) + (drops ? " after a drop" : " after a tap") +
+                   (isWild ? ", then " + EnumName(next) : "") + ", round " + std::to_string(round));
       const int before = Room::Coins();
       if (drops) room.Drop(care);
       else room.TapWish(care);
-      room.play.Wait(moment);
-      if (!room.pet->CanDrag()) {  // asleep or under the sponge: the player goes on first
-        EXPECT_FALSE(room.PickUpAndPutDown());
-        EXPECT_TRUE(room.SetsFree());
-        room.play.Wait(Random::Range(0.0f, 4.0f));
+      if (isWild) room.other->SetWalkToAction(&Room::Activity(next));
+      WaitForAMoment(room, care == State::Sleeping || care == State::Bathing ? 12 : 8);
+      if (isWild) {
+        takenFrom.insert(room.pet->GetCurrentState());
+        room.LookAt((room.pet->Position() + Room::Activity(next).object().Position()) * 0.5f);
+        room.play.DragTo(room.Body(*room.pet), room.OnScreen(Room::Activity(next).object().Position() + Vec3(0, 0.8f, 0)), 0.4f);
+        WaitForAMoment(room, 4);
       }
+      const State doing = room.pet->GetCurrentState();
       const bool wasBusy = room.pet->GetCurrentActionController();
       bool held = false;
       // Coins may lie in front of the pet, and it may fall asleep in this very moment.
       for (int tries = 0; tries < 5 && !held; ++tries) held = room.SetsFree() && room.PickUpAndPutDown();
       EXPECT_TRUE(held) << EnumName(room.pet->GetCurrentState());
+      takenFrom.insert(doing);
       heldInTheMiddle += wasBusy;
       const bool met = !room.pet->GetNeed(care)->ShouldBeActivated();
       room.Calm();
+      const bool otherFinishes = !isWild || room.Finishes(*room.other);
+      EXPECT_TRUE(otherFinishes) << "stuck in " << EnumName(room.other->GetCurrentState());
       room.play.Wait(0.7f);
-      room.ExpectAtRest(care);
+      for (const State one : kCare) room.ExpectAtRest(one);
       room.ExpectOnTheFloor(*room.pet);
-      ExpectNoEffectGoesOn();
-      EXPECT_EQ(Room::Coins() - before, met ? CoinController::COIN_AMOUNT_FOR_NEED : 0);
-
-      // What the broken-off use had planned doesn't happen, and the next pet finds everything ready.
-      room.play.Wait(1);
-      room.ExpectOnTheFloor(*room.pet);
-      if (round % 7 != 0) continue;
-      room.other->SetWalkToAction(&Room::Activity(care));
-      EXPECT_TRUE(room.Finishes(*room.other));
-      room.play.Wait(0.6f);
-      room.ExpectAtRest(care);
       room.ExpectOnTheFloor(*room.other);
+      ExpectNoEffectGoesOn();
+      const int earned = met ? CoinController::COIN_AMOUNT_FOR_NEED : 0;
+      EXPECT_TRUE(isWild || Room::Coins() - before == earned) << Room::Coins() - before << " coins instead of " << earned;
+      room.play.Wait(1);  // what the broken-off use had planned doesn't happen
+      room.ExpectOnTheFloor(*room.pet);
     }
-    EXPECT_GT(heldInTheMiddle, 15) << "hardly any use was broken off: choose other moments";
+    EXPECT_GT(heldInTheMiddle, 25) << "hardly any use was broken off: choose other moments";
+    EXPECT_GE(takenFrom.size(), 7u) << "the hands came always at the same moment";
+    EXPECT_EQ(engine::Log::ErrorCount(), errors);
+
+    const Vec3 places[] = {room.pet->Position(), room.other->Position()};  // and they live on
+    Live(room, 60);
+    EXPECT_GT(glm::distance(room.pet->Position(), places[0]), 0.1f);
+    EXPECT_GT(glm::distance(room.other->Position(), places[1]), 0.1f);
   });
 }
 
-INSTANTIATE_TEST_SUITE_P(All, CareRooms, testing::Combine(testing::Values("DogRoom", "CatRoom", "BunnyRoom"), testing::Bool()),
-                         [](const auto& one) {
-                           return std::string(std::get<0>(one.param)) + (std::get<1>(one.param) ? "Grown" : "Small");
-                         });
+INSTANTIATE_TEST_SUITE_P(Rooms, Hands,
+                         testing::Values(Household{"DogRoom", PetTypes::Breed::rainbowCorgi}, Household{"CatRoom", PetTypes::Breed::galaxyCat},
+                                         Household{"BunnyRoom", PetTypes::Breed::blackBunny}),
+                         [](const auto& household) { return std::string(household.param.room); });
 
 // --- the end of a session -----------------------------------------------------------------------
 

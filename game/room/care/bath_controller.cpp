@@ -115,10 +115,9 @@ void BathController::ResetObject() {
   if (bathSponge) bathSponge->Disable();
   if (audioSource) audioSource->Stop();
   SetTapArea(true);
-  if (!std::exchange(isFull_, false)) return;
-  animationsController->SetAnimation("bath8", 0).SetOnComplete(*this, [this](auto&) {
-    animationsController->SetAnimation("bathIdle", 0).SetLoop();
-  });
+  const auto rest = [this] { animationsController->SetAnimation("bathIdle", 0).SetLoop(); };
+  if (std::exchange(isFull_, false)) animationsController->SetAnimation("bath8", 0).SetOnComplete(*this, [rest](auto&) { rest(); });
+  else rest();  // somebody may just have climbed in
 }
 
 // --- the sponge ---------------------------------------------------------------------------------

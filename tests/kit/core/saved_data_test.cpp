@@ -1,7 +1,6 @@
 #include <fcntl.h>
 #include <sys/wait.h>
 
-#include <future>
 #include <random>
 
 #include "kit/core/kit_fixture.h"
@@ -188,10 +187,8 @@ TEST_F(KitTest, DamagedFilesAreReportedOnlyWhereAHostIsSetAndNotForever) {
       << path;
 }
 
-// The other side of the next test: saves as fast as it can, and says which save is complete.
-TEST(KitProcess, DISABLED_SavesUntilItIsKilled) {
-  const char* folder = std::getenv("PETS_KILL_FOLDER");
-  ASSERT_TRUE(folder);
+// Saves as fast as it can, and says which save is complete.
+[[noreturn]] static void SaveUntilKilled(const fs::path& folder, int out) {
   engine::Log::SetQuiet(true);
   engine::Files::SetFolders(folder, folder);
   Quillon::KitSettings::Set({.bundle_id = "com.quillon.test.free"});
@@ -200,23 +197,16 @@ TEST(KitProcess, DISABLED_SavesUntilItIsKilled) {
     SavedData::SetInt("n", i);
     SavedData::Save();
     engine::Tasks::FinishAll();
-    if (write(3, &i, sizeof i) != sizeof i) return;
+    if (write(out, &i, sizeof i) != sizeof i) _exit(1);
   }
 }
 
-// Starts it on a folder, kills it after a random moment, and tells the last save that it had completed.
+// Does so in a process of its own, kills it after a random moment, and tells the last save that it had completed.
 static int SaveAndKill(const fs::path& folder, unsigned microseconds) {
-  const std::string setting = "PETS_KILL_FOLDER=" + folder.string();
   int ends[2];
   if (pipe2(ends, O_CLOEXEC) != 0) return -1;
   const pid_t child = fork();
-  if (child == 0) {
-    dup2(ends[1], 3);
-    const char* environment[] = {setting.c_str(), nullptr};
-    execle("/proc/self/exe", "saver", "--gtest_also_run_disabled_tests", "--gtest_brief=1",
-           "--gtest_filter=KitProcess.DISABLED_SavesUntilItIsKilled", nullptr, environment);
-    _exit(1);
-  }
+  if (child == 0) SaveUntilKilled(folder, ends[1]);
   close(ends[1]);
   int last = -1, number;
   if (read(ends[0], &number, sizeof number) == sizeof number) last = number;
@@ -230,23 +220,17 @@ static int SaveAndKill(const fs::path& folder, unsigned microseconds) {
 
 TEST(KitProcess, AStoreKilledAtAnyMomentOfASaveIsNeverLost) {
   const fs::path folder = fs::temp_directory_path() / ("pets-kill-" + std::to_string(getpid()));
-  const auto killOften = [&](int saver) {
-    const fs::path own = folder / std::to_string(saver);
-    std::mt19937 chance(static_cast<unsigned>(saver));
-    for (int round = 0, before = 0; round < 50; ++round) {
-      const int completed = SaveAndKill(own, chance() % 20000);
-      ASSERT_GT(completed, before) << "the saver did not start, or had lost what was saved";
-      before = completed;
-      std::vector<std::string> problems;
-      const auto pairs = StoreFile::Read(own, problems);
-      ASSERT_TRUE(pairs && pairs->contains("n")) << "round " << round;
-      EXPECT_TRUE(problems.empty()) << problems.front();
-      const int found = std::stoi(pairs->at("n"));
-      EXPECT_TRUE(found == completed || found == completed + 1) << found << " instead of " << completed;
-    }
-  };
-  std::vector<std::future<void>> savers;
-  for (int i = 0; i < 4; ++i) savers.push_back(std::async(std::launch::async, killOften, i));
-  for (auto& saver : savers) saver.wait();
+  std::mt19937 chance(1);
+  for (int round = 0, before = 0; round < 100; ++round) {
+    const int completed = SaveAndKill(folder, chance() % 20000);
+    ASSERT_GT(completed, before) << "the saver did not start, or had lost what was saved";
+    before = completed;
+    std::vector<std::string> problems;
+    const auto pairs = StoreFile::Read(folder, problems);
+    ASSERT_TRUE(pairs && pairs->contains("n")) << "round " << round;
+    EXPECT_TRUE(problems.empty()) << problems.front();
+    const int found = std::stoi(pairs->at("n"));
+    EXPECT_TRUE(found == completed || found == completed + 1) << found << " instead of " << completed;
+  }
   fs::remove_all(folder);
 }
