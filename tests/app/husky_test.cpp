@@ -22,7 +22,7 @@ TEST_F(Husky, RollsOnALongRunAndLeavesNoBallBehind) {
     EXPECT_EQ(husky.GetAnimControl()->GetCurrentAnimationName(8), "08sparkle");
     room.SetStage(true);
     room.PutAside(*room.pet, {30, 0, 4});
-    room.pet = &husky;  // whom the finger takes
+    room.other = std::exchange(room.pet, &husky);  // whom the finger takes, and who may stand in the way
     static_cast<PetDragController&>(*husky.petDragController).hasPickupThreshold = false;
     RollController& roll = *RollController::instance;
     const auto& names = husky.animNames.special.husky;
