@@ -2,13 +2,17 @@
 //
 // "05dangle" tells how a body does that: in the middle it hangs still, at the beginning its feet have stayed behind, at the end they are
 // ahead.
+//
+// A body that hangs is longer than one that stands, and is drawn higher above the floor. Its middle stays in the hand all the same: the
+// whole drawing comes down by as much, as if it were nearer.
 
 #include "game/pets/pet_behaviour.h"
 
 class Dangling : public Component {
  public:
   static constexpr int TRACK = 5;
-  static constexpr float FASTEST = 9;  // units a second; a faster hand pulls no harder
+  static constexpr float FASTEST = 9;      // units a second; a faster hand pulls no harder
+  static constexpr float LETS_GO = 0.16f;  // seconds until it is drawn where it stands
 
   Ref<PetBehaviour> pet;
   FIELDS(pet)
@@ -16,6 +20,8 @@ class Dangling : public Component {
   void OnFrame() override {
     if (!pet || !pet->GetAnimControl()) return;
     const bool isHeld = pet->GetCurrentState() == PetTypes::State::Dragged;
+    if (isHeld) Hold();
+    else if (held_ > 0) LetGo();
     if (isHeld && !hangs_ && !State().Current(TRACK)) Begin();
     if (!hangs_) return;
     Swing(isHeld, std::min(Time::Delta(), 0.03f));
@@ -25,6 +31,19 @@ class Dangling : public Component {
   }
 
  private:
+  Object& Drawing() { return pet->GetAnimControl()->object(); }
+  void Hold() {
+    const engine::Skeleton& body = pet->GetAnimControl()->GetSkeletonAnimation()->Pose();
+    const Vec2 at = body.BonePosition(body.FindBone("body"));
+    if (held_ == 0) takenAt_ = at;
+    held_ = LETS_GO;
+    away_ = (takenAt_ - at) * Vec2(Drawing().LocalScale());
+    Drawing().SetLocalPosition(Vec3(away_, 0));
+  }
+  void LetGo() {
+    held_ = std::max(0.0f, held_ - Time::Delta());
+    Drawing().SetLocalPosition(Vec3(away_ * (held_ / LETS_GO), 0));
+  }
   engine::AnimationState& State() { return pet->GetAnimControl()->GetSkeletonAnimation()->State(); }
   void Begin() {
     hangs_ = State().Set(TRACK, "05dangle", false);
@@ -48,5 +67,7 @@ class Dangling : public Component {
 
   engine::Entry hangs_;
   float swing_ = 0, speed_ = 0, x_ = 0;
+  Vec2 takenAt_{0, 0}, away_{0, 0};  // where the middle of its body was when it was taken; how far the drawing is from its place
+  float held_ = 0;                   // above 0 until the drawing is back there
 };
 REGISTER_COMPONENT(Dangling);

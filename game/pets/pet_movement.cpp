@@ -56,7 +56,7 @@ void ShowTurn(PetBehaviour& pet) {
   const auto turn = [&pet, front, to = pet.GetRotationEnum()](float t) {
     const bool showsOldSide = t < 0.5f && pet.GetRotationEnum() == to;  // unless something else has turned it again
     front->trackTime = front->end * std::min(1.0f, 2.2f * std::min(t, 1 - t));
-    pet.GetAnimControl()->object().SetLocalScale({showsOldSide ? -1.0f : 1.0f, 1, 1});
+    pet.GetAnimControl()->object().SetLocalScale({showsOldSide ? 1.0f : -1.0f, 1, 1});  // drawings look to the other side than their pet
     engine::AnimationState& state = pet.GetAnimControl()->GetSkeletonAnimation()->State();
     if (t >= 1 && state.Current(kTrack) == front) state.Clear(kTrack);
   };

@@ -47,7 +47,6 @@ void PetDragController::Lift() {
   lifted_ = wasCarried_ = true;
   if (hasPickupThreshold) petBehaviour->OnPetPickUp();
   petBehaviour->SetSortingGroupSortingOrder(CARRIED);
-  if (PetUiModule* bubbles = petBehaviour->GetUiModule()) bubbles->AdjustPosition({0, petBehaviour->IsAdult() ? HANGS_GROWN : HANGS});
   Sounds::SoundsController::PlayShot("VQ-item-pick-up");
   Grip(petBehaviour->Position());
 }
@@ -69,7 +68,6 @@ void PetDragController::Place(bool perform) {
   const bool wasPickedUp = lifted_ || !hasPickupThreshold;
   FreeHand();
   if (!wasPickedUp) return;
-  if (PetUiModule* bubbles = petBehaviour->GetUiModule()) bubbles->AdjustToInitialPosition();
   Put(perform);
 }
 

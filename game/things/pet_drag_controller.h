@@ -11,10 +11,9 @@ class ActionColliderTrigger;
 
 class PetDragController : public PickupObject {
  public:
-  static constexpr float CLICK_TIME_TRESHOLD = 0.1f;        // seconds; then it waits for `holdThreshold` to pass
-  static constexpr int CARRIED = 100;                       // drawn over everything in the room
-  static constexpr float AIMED = 0.13f;                     // as near to a thing, as a part of the screen's height
-  static constexpr float HANGS = 0.8f, HANGS_GROWN = 1.4f;  // so much higher is its head when it is held up
+  static constexpr float CLICK_TIME_TRESHOLD = 0.1f;  // seconds; then it waits for `holdThreshold` to pass
+  static constexpr int CARRIED = 100;                 // drawn over everything in the room
+  static constexpr float AIMED = 0.13f;               // as near to a thing, as a part of the screen's height
 
   Ref<PetBehaviour> petBehaviour;
   MORE_FIELDS(PickupObject, NEEDED(petBehaviour))

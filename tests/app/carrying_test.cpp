@@ -106,10 +106,13 @@ TEST_F(Carrying, APetStaysBehindAQuickHandAndSwingsOutWhenItStops) {
       // How far its hind feet are ahead of its shoulders, over a second in which it does no more than dangle.
       engine::Skeleton& pose = room.pet->GetAnimControl()->GetSkeletonAnimation()->Pose();
       const auto lean = [&] { return pose.BoneAngle(pose.FindBone("body")); };
-      const Vec2 from = room.Body(*room.pet);
+      const auto& drawing = room.pet->GetAnimControl()->object();
+      const auto middle = [&] { return room.OnScreen(drawing.ToWorld(Vec3(pose.BonePosition(pose.FindBone("body")), 0))); };
+      const Vec2 from = room.Body(*room.pet), taken = middle() - from;
       room.play.Press(from);
       room.play.MoveTo(from + Vec2(0, -40));
       room.play.Wait(3);
+      EXPECT_LT(glm::distance(middle() - from + Vec2(0, 40), taken), 25) << "it hangs beside the finger that holds it";
       const float still = lean();
       float least = kInfinity, most = -kInfinity;
       for (int i = 1; i <= 20; ++i) room.play.MoveTo(from + Vec2(25 * i, -40)), least = std::min(least, lean());
@@ -117,7 +120,8 @@ TEST_F(Carrying, APetStaysBehindAQuickHandAndSwingsOutWhenItStops) {
       EXPECT_LT(least, still - 10) << "its feet don't stay behind";
       EXPECT_GT(most, still + 3) << "it stops dead";
       room.play.Release();
-      EXPECT_TRUE(room.play.WaitUntil([&] { return !room.pet->GetAnimControl()->GetSkeletonAnimation()->State().Current(5); }, 1)) << "on the floor it hangs on";
+      EXPECT_TRUE(room.play.WaitUntil([&] { return !room.pet->GetAnimControl()->GetSkeletonAnimation()->State().Current(5); }, 1))
+          << "on the floor it hangs on";
     }
   });
 }

@@ -101,6 +101,26 @@ TEST_F(FullHouse, WhoWandersKeepsAwayFromThings) {
   });
 }
 
+TEST_F(FullHouse, WhoWalksToAndFroLooksWhereItGoes) {
+  for (const char* scene : {"DogRoom", "CatRoom", "BunnyRoom"})
+    Session([&] {
+      Room room(scene, false, data / scene);
+      const Vec3 start = room.pet->Position();
+      for (const float way : {4.0f, -4.0f, 4.0f}) {
+        room.pet->SetToIdle(true);
+        room.pet->SetState(State::Walking);
+        room.pet->WalkToTarget(start + Vec3(way, 0, 0));
+        room.play.Wait(1.2f);
+        const auto& drawing = room.pet->GetAnimControl()->object();
+        engine::Skeleton& pose = room.pet->GetAnimControl()->GetSkeletonAnimation()->Pose();
+        const auto at = [&](const char* bone) { return drawing.ToWorld(Vec3(pose.BonePosition(pose.FindBone(bone)), 0)).x; };
+        const float speed = room.pet->agent->Velocity().x;
+        EXPECT_GT(speed * way, 0) << scene << " doesn't walk";
+        EXPECT_GT((at("head") - at("body")) * speed, 0) << scene << " walks backwards";
+      }
+    });
+}
+
 // Only dogs give the first lesson, which keeps player and puppy together.
 TEST_F(FullHouse, OtherRoomsAreOpenFromTheBeginning) {
   Session([&] {

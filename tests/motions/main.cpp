@@ -146,7 +146,7 @@ void TellPlayed() {
 // Pictures side by side, each around the pet.
 class Strip {
  public:
-  static constexpr int kColumns = 10, kRows = 4, kWidth = 330, kHeight = 300;
+  static constexpr int kColumns = 10, kRows = 5, kWidth = 330, kHeight = 300;
   explicit Strip(std::string file) : file_(std::move(file)) {
     if (!file_.empty())
       sheet_ = {kColumns * kWidth, kRows * kHeight, std::vector<std::uint8_t>(std::size_t(4) * kColumns * kWidth * kRows * kHeight)};
@@ -185,6 +185,11 @@ void Watch(Room& room, float seconds, const std::string& file, bool untilFree = 
   }
 }
 
+Vec2 MiddleOfBody(Room& room) {
+  engine::WorldSkeleton& body = *room.pet->GetAnimControl()->GetSkeletonAnimation();
+  return room.OnScreen(body.object().ToWorld(Vec3(body.Pose().BonePosition(body.Pose().FindBone("body")), 0)));
+}
+
 // To and fro in the hand, and then dead still.
 void CarryAbout(Room& room, const std::string& file) {
   const Vec2 from = room.Body(*room.pet);
@@ -194,13 +199,18 @@ void CarryAbout(Room& room, const std::string& file) {
     const Vec2 start = at;
     for (int i = 1; i <= frames; ++i) {
       room.play.MoveTo(at = glm::mix(start, to, static_cast<float>(i) / static_cast<float>(frames)));
-      if (i % 4 == 0) strip.Add(room.play, room.Body(*room.pet));
+      if (i % 6 == 0) strip.Add(room.play, at);
     }
   };
   Vec2 at = from;
-  go({1400, 350}, 20, at), go({1400, 350}, 40, at), go({500, 350}, 24, at), go({500, 350}, 40, at);
+  const Vec2 taken = MiddleOfBody(room) - from;
+  for (const auto& [to, frames] : {std::pair<Vec2, int>{{1400, 350}, 20}, {{500, 350}, 24}, {{900, 150}, 30}, {{900, 600}, 30}}) {
+    go(to, frames, at), go(to, 40, at);
+    std::printf("at %.0f, %.0f the finger is %.0f px from where it took the pet\n", to.x, to.y,
+                glm::distance(MiddleOfBody(room) - at, taken));
+  }
   room.play.Release();
-  for (int i = 0; i < 9; ++i) room.play.Frames(3), strip.Add(room.play, room.Body(*room.pet));
+  for (int i = 0; i < 12; ++i) room.play.Frames(2), strip.Add(room.play, at);
 }
 
 // All rides stand in the village, and all pets are hatched, every other one grown.
