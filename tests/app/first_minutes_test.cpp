@@ -100,6 +100,7 @@ class Child {
     return side > 60 && at.y > 40 && at.y < 1000 && !(side < 230 && (at.y < 420 || at.y > 780));
   }
   bool IsAtTheRim() { return Pet().GetCurrentState() == State::Closeup; }  // and waits to be stroked
+  bool IsBehindPet(Vec2 at) { return IsAtTheRim() && glm::distance(at, Body()) < 250; }
   Vec2 Body() {
     if (IsAtTheRim()) return Seen(Pet().Position() + Vec3(0, 1.8f, 0));
     if (Pet().stage == PetTypes::Stage::Baby) return Seen(Pet().Position() + Vec3(0, 0.8f, 0));
@@ -138,7 +139,8 @@ class Child {
     ++looks;
     if (Pet().stage == PetTypes::Stage::Baby) return void(Tap("the egg", Body()));
     for (Coin* coin : engine::Scenes::Active().GetAll<Coin>())
-      if (const Vec2 at = Seen(coin->object().Position() + Vec3(0, 0.3f, 0)); IsInView(at) && Chance(3)) return void(Tap("a coin", at));
+      if (const Vec2 at = Seen(coin->object().Position() + Vec3(0, 0.3f, 0)); IsInView(at) && !IsBehindPet(at) && Chance(3))
+        return void(Tap("a coin", at));
     if (bubbles.WakeUpButtonEnabled() && Chance(2)) return void(Tap("wake up", Middle(*bubbles.wakeUpButton)));
     if (bubbles.IsTransitionButtonActive() && Chance(2)) return void(Tap("birthday", Middle(*bubbles.transitionButton)));
     for (const char* arrow : {"HUD/Frame/Left", "HUD/Frame/Right", "HUD/Frame/Gift Hints/Left", "HUD/Frame/Gift Hints/Right"})

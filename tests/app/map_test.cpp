@@ -1,5 +1,6 @@
 // The village on the map: houses are bought, built and entered, whatever happens in between; pets and the raccoon get on with each other.
 
+#include "engine/draw/window.h"
 #include "engine/play/driver.h"
 #include "game/core/save/data_manager.h"
 #include "game/core/save/player_controller.h"
@@ -444,4 +445,17 @@ TEST_F(Map, ShowsWhatCanBePaintedAndNoHandThatNothingAnswers) {
   play.Tap("Decor Mode/Interface/Frame/Exit");
   play.Wait(2.5f);
   EXPECT_TRUE(IsShown(play, "Rides/Tree Slide/Work/Hand"));
+}
+
+TEST_F(Map, IsSeenAsBeforeOnceTheWindowIsAsBefore) {
+  engine::Driver play(Options());
+  BeginToPlay(play);
+  const auto view = [] { return Camera::Main()->object().Position().x; };
+  const float before = view();
+  engine::Window::Resize(2640, 1080);
+  play.Frames(5);
+  EXPECT_GT(view(), before + 1) << "what lies beyond the dogs' house";
+  engine::Window::Resize(1920, 1080);
+  play.Frames(5);
+  EXPECT_NEAR(view(), before, 0.01f);
 }

@@ -1,11 +1,13 @@
 #include "game/core/view/screen_fitting.h"
 
 #include "game/core/log.h"
+#include "game/core/view/camera_movement_controller.h"
 
 REGISTER_COMPONENT(ScaleWithAspect);
 REGISTER_COMPONENT(ViewportPosAdjuster);
 REGISTER_COMPONENT(OrientationFix);
 REGISTER_COMPONENT(SetCanvasPosByStage);
+REGISTER_COMPONENT(ViewKeeper);
 
 using engine::Screen;
 
@@ -38,4 +40,12 @@ void OrientationFix::OnFirstRun() {
 void SetCanvasPosByStage::OnEnabled() {
   const auto* skeleton = Get<engine::InterfaceSkeleton>();
   object().SetLocalPosition(skeleton && skeleton->skin.ends_with("Child") ? childPos : adultPos);
+}
+
+void ViewKeeper::OnLateFrame() {
+  const float before = std::exchange(currentAspect_, Screen::Aspect());
+  auto* view = Get<CameraMovementController>();
+  if (view && before != 0 && before != currentAspect_) view->UpdateHorizontalPosition(wish_);
+  else if (object().Position().x != shown_) wish_ = object().Position().x;
+  shown_ = object().Position().x;
 }

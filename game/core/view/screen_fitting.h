@@ -50,3 +50,12 @@ class SetCanvasPosByStage : public Component {
   FIELDS(childPos, adultPos)
   void OnEnabled() override;
 };
+
+// A window that widens at the end of a room pushes the view away from there; one that narrows again gives it back. Beside the drag camera.
+class ViewKeeper : public Component {
+ public:
+  void OnLateFrame() override;
+
+ private:
+  float currentAspect_ = 0, wish_ = 0, shown_ = kInfinity;  // where the player left the view, and where it could be
+};
