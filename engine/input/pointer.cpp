@@ -105,9 +105,10 @@ class Finger {
     EndDrag();
     if (!mayClick) event.way = kInfinity, event.mayRoam = false;  // broken off
     const Ref<Object> click = event.IsTap() ? click_ : nullptr;
-    const bool same = click && HandlerOf(event.target.get(), Component::kPointerClick) == click.get();
+    const bool isThere = click && HandlerOf(event.target.get(), Component::kPointerClick) == click.get();
+    const bool hasWalkedOn = inWorld_ && (!event.target || event.camera);  // from under a finger that held still
     Send(event.pressed, Component::kPointerUp, &Component::OnPointerUp, event, true);
-    if (same) Send(click, Component::kPointerClick, &Component::OnPointerClick, event);
+    if (isThere || hasWalkedOn) Send(click, Component::kPointerClick, &Component::OnPointerClick, event);
     event.pressed = event.dragged = click_ = nullptr;
   }
 
@@ -137,7 +138,8 @@ class Finger {
     event.pressed = HandlerOf(target.get(), kPress);
     if (!event.pressed) event.pressed = click_;
     event.dragged = HandlerOf(target.get(), kAnyDrag);
-    event.mayRoam = click_ && !event.camera && (!event.dragged || event.dragged == click_);
+    inWorld_ = event.camera != nullptr;
+    event.mayRoam = click_ && !inWorld_ && (!event.dragged || event.dragged == click_);
     Send(event.pressed, Component::kPointerDown, &Component::OnPointerDown, event);
     Send(event.dragged, Component::kPotentialDrag, &Component::OnPotentialDrag, event);
   }
@@ -217,7 +219,7 @@ class Finger {
     Send(entered_, Component::kPointerEnter, &Component::OnPointerEnter, event);
   }
 
-  bool down_ = false, present_ = false;
+  bool down_ = false, present_ = false, inWorld_ = false;  // inWorld_: what was pressed
   Vec2 delivered_{0, 0}, looked_{-1, -1};
   Swing swing_;
   Ref<Object> click_, entered_;

@@ -3,6 +3,7 @@
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/taps.h"
 #include "game/core/sound/haptic_feedback_controller.h"
+#include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/pets/room_pet_behaviour.h"
@@ -140,6 +141,7 @@ void CloseUpController::OnPointerDown(PointerEvent&) {
   LetCameraMove(false);
   if (!isActive_ || !pet_) return;
   lastTouched_ = Time::Now();
+  Sounds::SoundsController::PlayShot("VQ-fur-pat");  // at once; its voice takes a moment
   hearts->rate = actionHeartParticlesEmission;
   AnimationsController& body = *pet_->GetAnimControl();
   body.SetAnimation(pet_->animNames.closeUp.idleInteraction, 0).SetOnComplete(*this, [this, &body](auto&) {

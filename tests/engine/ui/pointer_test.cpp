@@ -300,6 +300,34 @@ TEST_F(WorldTouchTest, TheNearestShapeOfTheCameraIsTouchedAndTheInterfaceCoversA
   EXPECT_EQ(Touched({800, 540}), "") << "beside everything";
 }
 
+TEST_F(WorldTouchTest, WhatWalksOnUnderAFingerIsMeantAllTheSame) {
+  Object& walker = Box("walker", {0, 0, 5});
+  walker.Add<Clicks>();
+  Box("behind", {0, 0, 8}).Add<Clicks>();
+  const auto tap = [&](Vec2 up) {
+    told.clear();
+    walker.SetPosition({0, 0, 5});
+    Frames(2);
+    Press({960, 540});
+    walker.SetPosition({3, 0, 5});
+    Frames(2);
+    Lift(up);
+    return Told();
+  };
+  EXPECT_EQ(tap({960, 540}), "walker click");
+  EXPECT_EQ(tap({1160, 540}), "") << "the finger went elsewhere";
+  Object& panel = Element("panel", {960, 540});
+  panel.SetActive(false);
+  told.clear();
+  walker.SetPosition({0, 0, 5});
+  Frames(2);
+  Press({960, 540});
+  panel.SetActive(true);
+  Frames(2);
+  Lift({960, 540});
+  EXPECT_EQ(Told(), "") << "a panel came between";
+}
+
 TEST_F(WorldTouchTest, ACanvasInTheWorldIsTouchedWhereItStands) {
   Box("toy", {2, 0, 0});
   Object& bubble = Object::Create("Bubble");
