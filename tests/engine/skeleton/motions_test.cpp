@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/skeleton/animation_state.h"
 #include "engine/skeleton/pose.h"
 #include "small_rig.h"
 
@@ -56,6 +57,30 @@ TEST(Motions, ATailStaysCalmInASomersault) {
     for (std::size_t i = 1; rig->file.bones[line.bone].name == "tail" && i < line.keys.size(); ++i)
       EXPECT_LT(std::abs(line.keys[i].value - line.keys[i - 1].value) / (line.keys[i].time - line.keys[i - 1].time), 200)
           << line.keys[i].time;
+}
+
+TEST(Motions, WhatHasWeightDoesNotStopWithinAFrame) {
+  RigFile file = SmallRig();
+  file.bones[5].name = "paw-near";  // whoever has paws is a body
+  std::vector<std::string> problems;
+  file.animations = CompileMotions(file, {{"puppy.json", R"({ "animations": { "stop": {
+    "length": 1, "keys": [ { "body": [0, 0] }, { "at": 0.2, "body": [120, 0], "ease": "Linear" }, { "at": 1, "body": [120, 0] } ] } } })"}},
+                                   problems);
+  ASSERT_TRUE(problems.empty());
+  const auto rig = std::make_shared<const Rig>(file, std::vector<std::shared_ptr<const SkinData>>{PlainSkin(file)});
+  Skeleton skeleton(rig);
+  AnimationState state(rig);
+  state.Set(0, "stop", false);
+  float before = 0, speed = 10, hardest = 0;  // pixels a frame
+  for (int frame = 0; frame < 60; ++frame, state.Advance(1 / 60.0f)) {
+    state.Apply(skeleton);
+    const float x = skeleton.BonePosition(1).x * kPixelsPerUnit;
+    if (frame > 1) hardest = std::max(hardest, std::abs(x - before - speed));
+    if (frame > 0) speed = x - before;
+    before = x;
+  }
+  EXPECT_LT(hardest, 6);
+  EXPECT_NEAR(before, -6 + 120, 0.5f) << "it didn't arrive";
 }
 
 TEST(Motions, AFootIsLiftedOnItsWayUnlessItGoesSlowlyOrScrapes) {
