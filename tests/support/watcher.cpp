@@ -251,7 +251,8 @@ class Watcher::Glance {
     if (!button.Rectangle() || button.GetInParents<RectangleMask>()) return;  // lists can be scrolled
     if (button.GetInParents<ScrollView>()) return;
     const auto corners = button.Rectangle()->WorldCorners();
-    const Box2 all{Vec2(corners[0]), Vec2(corners[2])}, seen{glm::max(all.min, Vec2(0)), glm::min(all.max, Screen::Size())};
+    const Box2 all{Vec2(glm::min(corners[0], corners[2])), Vec2(glm::max(corners[0], corners[2]))};  // it may be turned
+    const Box2 seen{glm::max(all.min, Vec2(0)), glm::min(all.max, Screen::Size())};
     const Vec2 part = seen.Size() / glm::max(all.Size(), Vec2(1));
     if (button.Get<Selectable>() && std::min(part.x, part.y) < kWhole) watcher_.told_[PathOf(button)] = "is half outside of the screen";
   }
