@@ -126,6 +126,9 @@ std::shared_ptr<Texture> Texture::FromPixels(int width, int height, const std::u
 
 // --- those that come when they are seen ----------------------------------------------------------
 
+constexpr std::size_t kRoom = 96'000'000, kSpare = 8'000'000;  // a cheap tablet has little more; the largest page of a view
+constexpr std::int64_t kMoment = 10;                           // frames
+
 static std::vector<std::weak_ptr<Texture>>& Returning() {  // that can leave the card and come back
   static std::vector<std::weak_ptr<Texture>> textures;
   return textures;
@@ -151,6 +154,7 @@ struct Texture::Coming {
   unsigned id = 0;
   std::size_t bytes = 0;
   int level = 0, row = 0;  // where the next piece begins
+  int waited = 0;          // frames for room
 
   ~Coming() { Release(id, 0, bytes); }
   void Unpack(const std::function<Contents()>& unpack, int wholeWidth, int wholeHeight, int wantedSteps) {
@@ -250,6 +254,10 @@ bool Texture::PrepareAhead() {
     return false;
   }
   if (coming_->unpacked.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+  if (!coming_->id && bytesInUse > kRoom - kSpare && coming_->waited++ < 2 * kMoment) {
+    MakeRoom(kSpare, false);  // what was seen a moment ago may be about to leave
+    return false;
+  }
   if (BytesLeft() > 0 && Send(BytesLeft(), false)) Arrive();
   return false;  // whoever waits goes on in a frame that has nothing else to do
 }
@@ -262,8 +270,6 @@ void Texture::Leave() {
 // Who was drawn longest ago leaves first. What this frame draws stays, and so does what was there a moment ago unless the frame itself needs
 // the room: it would only come back.
 void Texture::MakeRoom(std::size_t bytes, bool isNeededNow) {
-  constexpr std::size_t kRoom = 96'000'000;  // a cheap tablet has little more
-  constexpr std::int64_t kMoment = 10;
   std::erase_if(Returning(), [](const auto& texture) { return texture.expired(); });
   while (bytesInUse + bytes > kRoom) {
     std::shared_ptr<Texture> oldest;
