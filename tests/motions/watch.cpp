@@ -34,7 +34,8 @@ void BodyWatch::LookAtParts(Pose& pose, Figures& figures) {
       if (before->second.hasWay) part.turn = part.way - before->second.way;
       const float jump = std::min(glm::length(part.turn), glm::distance(part.turn, before->second.turn));
       furthest = std::max(furthest, jump);
-      if (jump > figures.jump) figures.jump = jump, figures.jumpFrame = figures.frames, figures.jumper = pose.rig.file.parts[shape.part].name;
+      if (jump > figures.jump)
+        figures.jump = jump, figures.jumpFrame = figures.frames, figures.jumper = pose.rig.file.parts[shape.part].name;
     }
     now[shape.part] = part;
   }
@@ -51,7 +52,8 @@ void BodyWatch::LookAtFeet(Pose& pose, Vec2 place, float size, Figures& figures)
     if (paw < 0) continue;
     Foot& foot = feet_[paw];
     const auto& move = pose.moves[paw];
-    const bool stands = move.stand > 0.9f && std::abs(move.move.y) < kLifted && std::abs(move.rotate) < 1 && std::abs(pose.moves[0].move.y) < 1;
+    const bool stands =
+        move.stand > 0.9f && std::abs(move.move.y) < kLifted && std::abs(move.rotate) < 1 && std::abs(pose.moves[0].move.y) < 1;
     const Vec2 at = place + Vec2(size, std::abs(size)) * pose.bones[paw](pose.rig.file.bones[paw].place);
     if (stands && foot.stands) {
       if (goes) slip += glm::distance(at, foot.at), ++standing;
