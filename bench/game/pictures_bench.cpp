@@ -81,12 +81,10 @@ void LookAlong() {
   auto* view = CameraMovementController::instance.get();
   if (!view) return;
   view->SetCameraToLeftSide();
-  for (float x = view->GetCurrentPosition().x, before = x - 8; x > before + 1;) {
+  for (int step = 0; step < 12; ++step) {  // 96 units: no place is wider
     Play(0.3f);
     Save("seen");
-    before = x;
-    view->UpdateHorizontalPosition(x + 8);
-    x = view->GetCurrentPosition().x;
+    view->UpdateHorizontalPosition(view->GetCurrentPosition().x + 8);
   }
 }
 
