@@ -139,6 +139,42 @@ TEST_F(News, CallWithOneHandAtATime) {
   });
 }
 
+TEST_F(News, CallHomeFromAVillageWithoutAny) {
+  const std::string home = "HUD/Frame/Home/Hand", house = "Houses/Cats/Work/Hand";
+  const auto before = [] { SavedStats::SetStat(Stats::DOGS_ROOM_ENTER_TIMES, 1); };
+  Play("MainMap", before, [&](engine::Driver& play) {
+    engine::Time::SetScale(6);
+    ASSERT_TRUE(play.WaitUntil([&] { return Points(play, home); }, 200));
+    EXPECT_GT(Time::Now(), ButtonsController::LONGEST_WITHOUT_GIFT + 29) << "who has just come looks around first";
+    engine::Time::SetScale(1);
+    if (const char* film = std::getenv("PETS_FILM")) play.Picture(std::string(film) + "/home.png");
+    PlayerController::instance->PerformMoneyAddition(1000);
+    play.Wait(1);
+    EXPECT_TRUE(IsShown(play, house));
+    EXPECT_FALSE(play.WaitUntil([&] { return Points(play, home); }, 8)) << "away from a house that can be bought";
+    PlayerController::instance->PerformMoneyAddition(-1000);
+    for (int i = 0; i < 2 && engine::Scenes::Active().Name() == "MainMap"; ++i) play.Tap("HUD/Frame/Home"), play.Wait(1);
+    ASSERT_TRUE(play.WaitUntil([] { return engine::Scenes::Active().Name() == "DogRoom"; }, 5));
+    OpenAllGifts();
+    EXPECT_TRUE(play.WaitUntil([&] { return Points(play, "HUD/Frame/Games/Hand"); }, 8));
+  });
+}
+
+TEST_F(News, CallHomeFromTheGardenButNobodyWhoDressesUp) {
+  const std::string home = "HUD/Frame/Back/Hand";
+  Play(
+      "Sanctuary", [] {},
+      [&](engine::Driver& play) {
+        engine::Time::SetScale(6);
+        ASSERT_TRUE(play.WaitUntil([&] { return Points(play, home); }, 200));
+        if (const char* film = std::getenv("PETS_FILM")) play.Wait(0.1f), play.Picture(std::string(film) + "/garden.png");
+        play.Tap("HUD/Frame/Wardrobe");
+        ASSERT_TRUE(play.WaitUntil([&] { return IsShown(play, "Wardrobe/Interface/Frame"); }, 5));
+        play.Wait(1);
+        EXPECT_FALSE(play.WaitUntil([&] { return Points(play, home); }, 10));
+      });
+}
+
 TEST_F(News, OfANewHouseAreOnTheMapsButton) {
   const auto before = [] { PlayerController::instance->UnlockMapObject(MapObjectEnum::CatsRoom, 0); };
   Play("DogRoom", before, [](engine::Driver& play) {

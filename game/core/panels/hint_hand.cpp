@@ -10,12 +10,20 @@ void HintHand::OnFirstRun() {
   if (startFromAppeared) currentWaitTime_ = timeSinceStateChanged_ = disappearedTime;
 }
 
+bool HintHand::IsAnotherFirst() const {
+  return std::any_of(first.begin(), first.end(), [](const Ref<Object>& hand) { return hand && hand->IsActiveInHierarchy(); });
+}
+
 void HintHand::OnFrame() {
+  const bool isWanted = activated_ && !IsAnotherFirst();
+  if (!isWanted) wantedFor_ = 0;
   const auto& panels = PanelsController::instance;  // what lies under one can't be tapped
-  if (!activated_ || (panels && panels->AnyPanelEnabled())) {
+  if (!isWanted || (panels && panels->AnyPanelEnabled())) {
     if (std::exchange(visible_, false)) Fade(0);
     return;
   }
+  wantedFor_ += Time::Delta();
+  if (wantedFor_ < patience) return;
   timeSinceStateChanged_ += Time::Delta();
   if (timeSinceStateChanged_ < currentWaitTime_) return;
   visible_ = !visible_;
