@@ -42,6 +42,7 @@ namespace {
 constexpr Vec3 kBedArrow{-26, 0, 0}, kArcadeArrow{5, 0, 0};  // where the dog room has its bed and its arcade machine
 constexpr float kWalkToBedX = -25.2f;
 constexpr float kUntilOpened = 3600;
+constexpr float kPointsFor = 6;  // seconds; then it leaves the child alone for a while
 
 bool IsSeen(Vec3 place) {
   const float x = Camera::Main() ? Camera::Main()->WorldToViewport(place).x : 0.5f;
@@ -82,10 +83,12 @@ void TutorialDog::OnFrame() {
     DisableTutorialHands();
     hand_ = helpful;
   }
-  if (!hand_ || hand_->IsActive()) return;
+  if (!hand_) return;
   waited_ += Time::Delta();
-  const bool isEasy = stage == Stage::Baby || !currentNeed;
-  if (waited_ >= (isEasy ? SHOWN_AFTER_IF_EASY : SHOWN_AFTER)) hand_->SetActive(true);
+  const bool isEasy = stage == Stage::Baby || !currentNeed, points = hand_->IsActive();
+  if (waited_ < (points ? kPointsFor : isEasy ? SHOWN_AFTER_IF_EASY : SHOWN_AFTER)) return;
+  hand_->SetActive(!points);
+  waited_ = 0;
 }
 
 Ref<Object> TutorialDog::FindHelpfulHand() const {

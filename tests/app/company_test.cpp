@@ -32,6 +32,7 @@ TEST_F(Company, APetAtTheRimWaitsForOneStroke) {
     for (RoomPetBehaviour* pet : {room.pet, room.other}) {
       BringNear(room, *pet);
       EXPECT_TRUE(room.play.WaitUntil([&] { return Shows(*pet) == pet->animNames.closeUp.idle1; }, 5)) << Shows(*pet);
+      EXPECT_GT(room.Body(*pet).y, 0) << "its paws and chest are below the picture";
     }
     EXPECT_GT(glm::distance(room.pet->Position(), room.other->Position()), 1.5f) << "one in front of the other";
     EXPECT_EQ(SavedStats::GetStat(Stats::CLOSE_UP_SNAP_DISCOVERED, 0), 1);

@@ -44,6 +44,15 @@ class Child : public engine::Driver {
     return true;
   }
 
+  // The machine has a hand, and so has the games' button.
+  bool SeesTwoWaysToTheGames() {
+    const GiftItem& machine = dynamic_cast<GiftItem&>(*Puppy().arcadeGiftBox);
+    for (int tries = 0; tries < 20 && !machine.IsUnboxed(); ++tries) DoWhatIsShown(), Wait(1);
+    EXPECT_TRUE(machine.IsUnboxed() && IsShown(machine.hintHand.get()));
+    const Object& button = *Find("HUD/Frame/Games/Hand");
+    return WaitUntil([&] { return IsShown(&button) && button.Get<engine::Image>()->color.a > 0.5f; }, 6);
+  }
+
  private:
   static bool IsInView(const Object& thing) { return std::abs(Seen(thing.Position()).x - 960) < 900; }
   bool TapOn(const Object& button) {
@@ -62,11 +71,17 @@ TEST(Lesson, LeadsThroughWhoDoesOnlyWhatIsShown) {
     child.Wait(2);
     child.Tap("Club/Frame/Bar/PlayButton");
     SavedStats::SetStat(Stats::DRESSUP_PANEL_SHOWN, 1);
+    const auto points = [&] { return IsShown(child.Puppy().cradleTapTutorialHand.get()); };
+    EXPECT_TRUE(child.WaitUntil(points, 5));
+    EXPECT_TRUE(child.WaitUntil([&] { return !points(); }, 7)) << "lies there for ever";
     int lost = 0, longest = 0;  // seconds without anything to do
     bool looksAway = true;
     for (int second = 0; second < 400 && Dog::tutorialProgress < Dog::MAX_TUTORIAL_STEP; ++second) {
       child.Wait(1);
-      if (Dog::tutorialProgress == 4) VisitLittleGame(child);  // its button has a hand of its own
+      if (Dog::tutorialProgress == 4) {
+        EXPECT_FALSE(child.SeesTwoWaysToTheGames());
+        VisitLittleGame(child);
+      }
       if (Dog::tutorialProgress == 2 && std::exchange(looksAway, false))
         CameraMovementController::instance->UpdateHorizontalPosition(-33);  // and finds the way back
       const bool waits = !child.Puppy().IsBusy() || child.Puppy().GetUiModule()->WakeUpButtonEnabled();
