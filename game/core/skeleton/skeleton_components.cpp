@@ -73,8 +73,10 @@ void SkeletonPartsSortingLayerSetter::OnEnabled() {
     if (part) part->SetSorting(sortingLayerName, sortingOrder);
 }
 
+// What is drawn in several layers turns pale as a whole, or they would show through each other.
 void SkeletonRenderTextureColorChange::RenderToTexture(Color color) {
-  if (auto* skeleton = Get<engine::WorldSkeleton>()) skeleton->flat = color;
+  if (auto* whole = object().GetInParents<engine::PictureGroup>()) whole->alpha = color.a > 0 ? color.a : 1;
+  else if (auto* skeleton = Get<engine::WorldSkeleton>()) skeleton->flat = color;
 }
 
 // --- sprite sheets ------------------------------------------------------------------------------

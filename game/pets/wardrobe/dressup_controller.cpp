@@ -74,15 +74,17 @@ void DressupController::ExecuteActionSequence(PetBehaviour& pet) {
 }
 
 void DressupController::PrepareDressUp() {
-  if (dressUpActive_ || blockInput_ || ActiveBranch::IsBirthdaySequenceActive() || WhoCanDress().empty()) return;
+  if (dressUpActive_ || blockInput_ || ActiveBranch::IsBirthdaySequenceActive()) return;
+  const auto room = Pet::RoomPetBehaviour::PetsInRoom();
+  const bool hatchesForIt = !room.empty() && room.front()->stage == PetTypes::Stage::Baby;  // before the camera has arrived
+  if (!hatchesForIt && WhoCanDress().empty()) return;
   if (CameraMovementController::tutorialRuns()) return;  // one thing after the other
   if (correspondingGiftBox && !correspondingGiftBox->IsUnboxed()) correspondingGiftBox->Unbox(true);
   if (wardrobeAnimationsController) wardrobeAnimationsController->SetAnimation("open", 0);
   if (CameraMovementController::instance) CameraMovementController::instance->SetEnabled(false);
   GameManager::instance->PlaceAllObjects();
   dressUpActive_ = true;
-  const auto room = Pet::RoomPetBehaviour::PetsInRoom();
-  if (!room.empty() && room.front()->stage == PetTypes::Stage::Baby) room.front()->SetHatchConfirmed();
+  if (hatchesForIt) room.front()->SetHatchConfirmed();
   if (Camera* camera = Camera::Main()) Tweens::MoveLocal(camera->object(), zoomPos, GLIDE_TIME).SetEase(Ease::InOutSine);
   Tweens::Call(*this, GLIDE_TIME, [this] { SetupDressUp(); });
   if (dressUpFadeIn) dressUpFadeIn->PerformTween(0);

@@ -75,8 +75,10 @@ void DecoratableSkin::SetColor(Color color) {
 void DecoratableSkin::EnableLockedItemEffect() {
   if (Control()) animControl->SetTimeScale(0);
   auto* flat = Get<SkeletonRenderTextureColorChange>();
-  if (flat && DecorController::instance) flat->RenderToTexture(DecorController::instance->lockedItemEffectColor);
-  else Decoratable::EnableLockedItemEffect();
+  if (!flat || !DecorController::instance) return Decoratable::EnableLockedItemEffect();
+  const Color pale = DecorController::instance->lockedItemEffectColor;
+  SetColor(pale.WithAlpha(1));
+  flat->RenderToTexture(pale);
 }
 void DecoratableSkin::OnExitDecor() {
   StopEffects();
