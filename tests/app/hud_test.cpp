@@ -1,6 +1,7 @@
 // The buttons around the game, tapped as small fingers tap: slips, double taps, a second finger, every shape of window.
 
 #include "engine/play/driver.h"
+#include "game/core/branches.h"
 #include "game/core/panels/button_introduction_panel.h"
 #include "game/core/panels/buttons_controller.h"
 #include "game/core/panels/folding_button.h"
@@ -226,6 +227,25 @@ TEST_F(Hud, ANewButtonIsIntroducedOnceAndThenOpensWithOneTap) {
   Play("DogRoom", [](engine::Driver& play) {
     EXPECT_TRUE(play.Find("HUD/Frame/Dress Up")->IsActive());
     EXPECT_FALSE(play.Find("HUD/Dress Up Introduction")->IsActive());
+  });
+}
+
+// Little games can bring the level before anybody has hatched.
+TEST_F(Hud, TheWardrobeOpensForAnEggAndTheNextIntroductionWaitsOutside) {
+  Play("BunnyRoom", [](engine::Driver& play) {
+    play.Find("Daily Bonus")->SetActive(false);  // its turn would come first
+    RoomContract::setLevel(4);
+    ButtonsController::instance->TryToEnableButtons();
+    ASSERT_TRUE(play.WaitUntil([&] { return play.Find("HUD/Dress Up Introduction/Pointer")->IsActive(); }, 6));
+    play.Wait(0.5f);
+    play.Tap("HUD/Frame/Dress Up");
+    play.Wait(4);
+    EXPECT_TRUE(ActiveBranch::IsDressupBranchActive());
+    const Object& next = *play.Find("HUD/Decor Introduction/Gift");
+    EXPECT_FALSE(next.IsActive());
+    play.Tap("Wardrobe/Interface/Frame/Done");
+    EXPECT_TRUE(play.WaitUntil([&] { return next.IsActive(); }, 5));
+    EXPECT_FALSE(ActiveBranch::IsDressupBranchActive());
   });
 }
 

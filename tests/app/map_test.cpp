@@ -2,6 +2,7 @@
 
 #include "engine/draw/window.h"
 #include "engine/play/driver.h"
+#include "engine/skeleton/data.h"
 #include "game/core/save/data_manager.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
@@ -143,6 +144,9 @@ TEST_F(Map, ShowsWhoHasHatchedAndIsAwake) {
     engine::Driver play(Options());
     BeginToPlay(play);
     HatchPets(4);
+    PetData dressed;
+    dressed.attachments = {"hat-1"};
+    DataManager::SaveData("retriever_Data", dressed);
     PetData inBed;
     inBed.bedPositionIndex = 2;
     DataManager::SaveData("dalmatian_Data", inBed);
@@ -158,6 +162,10 @@ TEST_F(Map, ShowsWhoHasHatchedAndIsAwake) {
     EXPECT_EQ(MapManager::instance->GetUnlockedPetsCount(), 5);
     EXPECT_EQ(pets.at(0)->stage, PetTypes::Stage::Child) << "nobody has celebrated yet";
     EXPECT_EQ(pets.at(1)->stage, PetTypes::Stage::Adult);
+    play.Tap("Houses/Dogs/Building/Look/Button");
+    play.Wait(0.3f);
+    const auto worn = play.Find("Houses/Dogs/Building/Resident/Pet")->Get<engine::WorldSkeleton>()->Pose().Skin();
+    EXPECT_EQ(worn->replaced.size(), 1u) << "came to the door without its hat";
   });
 }
 
