@@ -3,7 +3,8 @@
 // A player who has everything taps each thing, button and card of a place that answers, and whatever these open. Told is the longest frame
 // after each tap beyond the limit, in milliseconds of the main thread: with the pictures that it unpacks, without the card's own work, and
 // without what happens behind the curtain between two places. Every run is a process of its own, as most holds come when something is shown
-// for the first time; the best of them counts, since a busy machine makes some frames longer.
+// for the first time; the best of them counts, since a busy machine makes some frames longer. Workers finish between two frames what the
+// one before gave them; waiting for them within a frame doesn't count.
 
 #include <sys/wait.h>
 #include <time.h>
@@ -14,8 +15,7 @@
 #include <map>
 #include <set>
 
-#include "engine/draw/frame.h"
-#include "engine/draw/recording.h"
+#include "engine/base/tasks.h"
 #include "engine/engine.h"
 #include "engine/input/hit.h"
 #include "engine/input/inject.h"
@@ -25,10 +25,12 @@
 #include "support/everything.h"
 #include "support/session.h"
 
-// These stand before the driver's, which would take memory for every picture: a card has its own.
+// These stand before the driver's, which would do the card's work here.
 extern "C" {
 void glTexStorage2D(unsigned, int, unsigned, int, int) {}
 void glTexSubImage2D(unsigned, int, int, int, int, int, unsigned, unsigned, const void*) {}
+void glDrawElements(unsigned, int, unsigned, const void*) {}
+void glClear(unsigned) {}
 }
 
 namespace {
@@ -54,7 +56,6 @@ class Finger {
   explicit Finger(std::string place) : place_(std::move(place)) {}
 
   Longest TapEverything() {
-    SendPictures();  // the place's own, as it comes into sight
     Frames(90);
     for (int taps = 0; taps < kMostTaps; ++taps) {
       if (engine::Scenes::Active().Name() != place_) GoBack();
@@ -76,11 +77,6 @@ class Finger {
     const auto& curtain = *ScenesManagement::instance;
     return curtain.fadeImage->IsActiveInHierarchy() && curtain.maskImage->LocalScale().x < 1;
   }
-  // As painting would: those that show for the first time.
-  static void SendPictures() {
-    for (const DrawCommand& command : BeginScreen({{0, 0}, {1, 1}}).state().commands)
-      if (command.texture) command.texture->Prepare();
-  }
   static double Now() {
     timespec now{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
@@ -91,8 +87,8 @@ class Finger {
       const bool wasCovered = IsCovered();
       const double start = Now();
       MainLoop::Frame();
-      SendPictures();
       if (!wasCovered && !IsCovered()) longest_[now_] = std::max(longest_[now_], Now() - start);
+      Tasks::FinishAll();
     }
   }
 
@@ -192,7 +188,7 @@ void Measure(const std::string& place, const std::filesystem::path& everything, 
   Begin();
   const TemporaryFolder data("taps-" + place);
   std::filesystem::copy(everything, data, std::filesystem::copy_options::recursive);
-  Driver play({.draw = true, .scene = place, .seed = 5, .data = data});
+  Driver play({.draw = true, .paintAll = true, .scene = place, .seed = 5, .data = data});
   Finger finger(place);
   std::ofstream file(result);
   for (const auto& [thing, milliseconds] : finger.TapEverything()) file << milliseconds << " " << thing << "\n";

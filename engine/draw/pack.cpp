@@ -7,6 +7,8 @@
 #include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/base/stages.h"
+#include "engine/base/tasks.h"
 #include "engine/draw/sprite.h"
 #include "engine/draw/texture.h"
 #include "engine/draw/window.h"
@@ -96,5 +98,11 @@ std::shared_ptr<const Sprite> Sprite::Load(const std::string& name) {
   sprite->border = picture->border;
   return sprite;
 }
+
+// The first large page shouldn't wait for memory either.
+AT_MOMENT(Start, [] {
+  constexpr std::size_t kLargest = 16 << 20;
+  if (Window::CanDraw()) Tasks::Run([] { ReuseMemory(std::vector<std::uint8_t>(kLargest)); });
+});
 
 }  // namespace engine

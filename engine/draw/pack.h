@@ -47,7 +47,7 @@ struct Page : Pixels {
 std::string PackPage(const Page& page);
 Page UnpackPage(std::string_view bytes, bool sizeOnly = false);  // without size when damaged
 constexpr int kPageHeader = 24;                                  // bytes that tell the size
-// What a page was unpacked into serves the next one on this thread: the system takes longer to give new memory than the unpacking takes.
+// What a page was unpacked into serves the next one, on any thread: the system takes longer to give new memory than the unpacking takes.
 void ReuseMemory(std::vector<std::uint8_t> pixels);
 
 // The texture of a page, shared while anybody holds it; none and a log line when it is missing or damaged.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <mutex>
 #include <utility>
 
 #include "engine/base/json.h"
@@ -45,14 +46,27 @@ void AddRowAbove(std::uint8_t* rgba, std::size_t row, int height) {
     for (std::size_t i = 0; i < row; ++i) rgba[at + i] = std::uint8_t(rgba[at + i] + rgba[at - row + i]);
 }
 
-constexpr std::size_t kLargest = 16 << 20;  // bytes of a page's pixels
-thread_local std::vector<std::uint8_t> spare;
+constexpr std::size_t kSpares = 2;
+std::mutex sparesMutex;
+auto& spares = *new std::vector<std::vector<std::uint8_t>>;  // never destroyed: workers may outlive the program's statics
+
+std::vector<std::uint8_t> MemoryFor(std::size_t bytes) {
+  std::vector<std::uint8_t> memory;
+  const std::scoped_lock lock(sparesMutex);
+  const auto fits = std::ranges::find_if(spares, [&](const auto& spare) { return spare.capacity() >= bytes; });
+  if (fits == spares.end()) return memory;
+  memory = std::move(*fits);
+  spares.erase(fits);
+  return memory;
+}
 
 }  // namespace
 
 void ReuseMemory(std::vector<std::uint8_t> pixels) {
-  if (pixels.capacity() >= kLargest) spare = std::move(pixels);
-  else if (spare.empty()) spare.reserve(kLargest);  // takes no more than the largest page that comes
+  const std::scoped_lock lock(sparesMutex);
+  spares.push_back(std::move(pixels));
+  std::ranges::sort(spares, {}, &std::vector<std::uint8_t>::capacity);
+  if (spares.size() > kSpares) spares.erase(spares.begin());  // the smallest
 }
 
 std::string PackPage(const Page& page) {
@@ -85,7 +99,7 @@ Page UnpackPage(std::string_view bytes, bool sizeOnly) {
   bytes.remove_prefix(std::size_t(header.outlines));
   if (sizeOnly) return page;
   const std::size_t bytesOfPixels = std::size_t(header.width) * header.height * 4;
-  if (bytesOfPixels <= spare.capacity()) page.rgba = std::exchange(spare, {});
+  page.rgba = MemoryFor(bytesOfPixels);
   page.rgba.resize(bytesOfPixels);
   const int size = LZ4_decompress_safe(bytes.data(), reinterpret_cast<char*>(page.rgba.data()), int(bytes.size()), int(bytesOfPixels));
   if (size != int(bytesOfPixels)) return {};

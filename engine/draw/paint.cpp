@@ -313,6 +313,8 @@ void TellScales(const DrawList::State& list) {
 void Paint(const DrawList::State& list, const Texture* target) {
   if (!Window::CanDraw()) return;
   TellScales(list);
+  for (const DrawCommand& command : list.commands)
+    if (command.texture && !command.texture->id) command.texture->PrepareAhead();  // a panel brings many pages: side by side they are there sooner
   Painter(list, target).Run();
 }
 

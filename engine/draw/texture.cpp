@@ -149,6 +149,7 @@ static float PartAfter(int steps) { return std::pow(0.5f, float(steps) / 2); }
 // On its way to the card, where it takes the place of a smaller size, if there is one.
 struct Texture::Coming {
   std::vector<std::vector<std::uint8_t>> sizes;  // each half as large as the one before
+  std::atomic_flag isTaken;                      // by whoever unpacks it: a worker, or the frame that can't wait until one is free
   std::future<void> unpacked;
   int steps = 0, width = 0, height = 0;  // of the largest
   unsigned id = 0;
@@ -163,12 +164,12 @@ struct Texture::Coming {
     width = wholeWidth, height = wholeHeight;
     if (contents.mipmaps) {
       for (; steps + 2 <= wantedSteps; steps += 2) {
-        contents.rgba = Halve(contents.rgba.data(), width, height);
+        ReuseMemory(std::exchange(contents.rgba, Halve(contents.rgba.data(), width, height)));
         width = std::max(1, width / 2), height = std::max(1, height / 2);
       }
       if (steps < wantedSteps) {
         const int w = int(std::ceil(float(width) * PartAfter(1))), h = int(std::ceil(float(height) * PartAfter(1)));
-        contents.rgba = Shrink(contents.rgba, width, height, w, h);
+        ReuseMemory(std::exchange(contents.rgba, Shrink(contents.rgba, width, height, w, h)));
         width = w, height = h, ++steps;
       }
     }
@@ -192,12 +193,9 @@ void Texture::Prepare() {
   if (!unpack_ || IsSharp()) return;
   constexpr float kBlurred = 1.4f;  // whoever comes nearer doesn't reach that before the larger size is there
   if (id && scale_ < kBlurred * PartAfter(steps_)) return void(PrepareAhead());
-  if (coming_) {
-    coming_->unpacked.wait();
-  } else {
-    coming_ = std::make_shared<Coming>();
-    coming_->Unpack(unpack_, width, height, StepsUnseen());
-  }
+  if (!coming_) coming_ = std::make_shared<Coming>();
+  if (coming_->isTaken.test_and_set()) coming_->unpacked.wait();
+  else coming_->Unpack(unpack_, width, height, StepsUnseen());
   int all = std::numeric_limits<int>::max();
   Send(all, true);
   Arrive();
@@ -249,7 +247,7 @@ bool Texture::PrepareAhead() {
   if (!coming_) {
     coming_ = std::make_shared<Coming>();
     coming_->unpacked = Tasks::Run([coming = std::weak_ptr(coming_), unpack = unpack_, w = width, h = height, steps = StepsUnseen()] {
-      if (const auto wanted = coming.lock()) wanted->Unpack(unpack, w, h, steps);
+      if (const auto wanted = coming.lock(); wanted && !wanted->isTaken.test_and_set()) wanted->Unpack(unpack, w, h, steps);
     });
     return false;
   }

@@ -1,5 +1,6 @@
 #include "game/minigames/find_missing/transition_controller.h"
 
+#include "engine/draw/texture.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/minigames/find_missing/cat_controller.h"
@@ -45,10 +46,23 @@ void TransitionController::Fade(float from, float to, float seconds) {
 
 // --- into the box and back ------------------------------------------------------------------------
 
+// Its walls are one large picture, which comes while the camera moves.
+static Routine PrepareInside(Ref<Object> box) {
+  const auto isReady = [&box] {
+    bool areAll = true;
+    if (box)
+      for (const SpriteRenderer* one : box->GetAllInChildren<SpriteRenderer>(true))
+        if (one->sprite) areAll &= one->sprite->texture->PrepareAhead();
+    return areAll;
+  };
+  co_await Until(isReady);
+}
+
 Routine TransitionController::TransitionToBox() {
   Sounds::SoundsController::Play("VQ-findMissing-breadbox-transition");
   RacoonController::instance->OpenBreadBox(breadBoxOpenSpeed);
   MoveCamera(enterBoxCamPos, enterBoxCamSize, camMoveDuration);
+  engine::Routines::Start(*this, PrepareInside(insideBox));
   co_await Seconds(camMoveDuration);
   if (insideBox) insideBox->SetActive(true);
   JumpTo(insideBoxCamPos, boxSize_);
