@@ -16,6 +16,7 @@
 #include "game/economy/confetti_handler.h"
 #include "game/pets/pet_data.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "game/sanctuary/garden/sanctuary_manager.h"
 #include "support/gifts.h"
 #include "support/session.h"
 
@@ -163,11 +164,21 @@ TEST_F(News, CallHomeFromAVillageWithoutAny) {
 TEST_F(News, CallHomeFromTheGardenButNobodyWhoDressesUp) {
   const std::string home = "HUD/Frame/Back/Hand";
   Play(
-      "Sanctuary", [] {},
+      "Sanctuary",
+      [] { SavedStats::SetStat(Stats::SANCTUARY_TUTORIAL_PROGRESS, static_cast<int>(Sanctuary::SanctuaryTutorial::FinishTutorial)); },
       [&](engine::Driver& play) {
+        const auto lookAt = [&](const std::string& part) {
+          CameraMovementController::instance->UpdateHorizontalPosition(play.Find(part)->Position().x);
+          play.Wait(1);
+        };
+        lookAt("Beds");
         engine::Time::SetScale(6);
         ASSERT_TRUE(play.WaitUntil([&] { return Points(play, home); }, 200));
         if (const char* film = std::getenv("PETS_FILM")) play.Wait(0.1f), play.Picture(std::string(film) + "/garden.png");
+        lookAt("Yard");
+        EXPECT_TRUE(IsShown(play, "Yard/Boombox/Hand"));
+        EXPECT_FALSE(play.WaitUntil([&] { return Points(play, home); }, 40)) << "two hands";
+        lookAt("Beds");
         play.Tap("HUD/Frame/Wardrobe");
         ASSERT_TRUE(play.WaitUntil([&] { return IsShown(play, "Wardrobe/Interface/Frame"); }, 5));
         play.Wait(1);

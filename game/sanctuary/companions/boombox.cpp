@@ -23,7 +23,7 @@ void EachFriend(Do&& act) {
 
 void Boombox::OnFirstRun() {
   GardenMusic::besideBoombox = 1;
-  if (hintHand) hintHand->SetActive(SavedStats::GetStat(Stats::RADIO_CLICKED) == 0 && Sanctuary::SanctuaryManager::IsTutorialFinished());
+  if (SavedStats::GetStat(Stats::RADIO_CLICKED) != 0 || !Sanctuary::SanctuaryManager::IsTutorialFinished()) hintHand = nullptr;
 }
 
 // A second tap may come while the button still sinks in: what counts is what was wanted last.
@@ -32,6 +32,7 @@ void Boombox::OnPointerClick(PointerEvent&) {
   isPlayingMusic = !isPlayingMusic;
   animController->SetAnimation(BUTTON_PRESS_ANIM, 1).SetOnComplete(*this, [this](auto&) { isPlayingMusic ? StartMusic() : StopMusic(); });
   if (hintHand) hintHand->SetActive(false);
+  hintHand = nullptr;
   SavedStats::SetStat(Stats::RADIO_CLICKED, 1);
 }
 
@@ -74,6 +75,7 @@ void Boombox::SetSoundtrackVolume(float volume) {
   GardenMusic::Update(soundtrackAudioSource.get());
 }
 void Boombox::OnFrame() {
+  if (hintHand) hintHand->SetActive(animController->GetSkeletonAnimation()->IsOnScreen());  // elsewhere other hands point
   if (!isPlayingMusic || !mainCam || !boomBoxAudioSource) return;
   const float heard =
       boomBoxAudioSource->maxDistance - glm::distance(mainCam->object().Position(), boomBoxAudioSource->object().Position());
