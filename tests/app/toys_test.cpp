@@ -71,7 +71,7 @@ TEST_P(Toys, AreAsBeforeWhenAPetIsPickedUpAtAnyMoment) {
       for (int tries = 0; tries < 5 && !held; ++tries) held = room.PickUpAndPutDown();  // coins may lie in front of the pet
       EXPECT_TRUE(held) << EnumName(room.pet->GetCurrentState());
       heldInTheMiddle += wasBusy;
-      for (const float way : {700.0f, -700.0f})  // put down right before the toy, it plays on
+      for (const float way : {700.0f, -1300.0f})  // put down right before a toy, it plays there
         if (room.pet->IsState({State::SnappingToAction})) room.play.DragTo(room.Body(*room.pet), {room.Body(*room.pet).x + way, 60}, 0.3f);
       room.play.Wait(0.7f);
       room.ExpectAtRest(toy);

@@ -78,7 +78,7 @@ class SkeletonPartsSortingLayerSetter : public Component {
   void OnEnabled() override;
 };
 
-// Shows a whole skeleton in one flat colour: what the player cannot have yet.
+// Shows a whole thing pale, all its layers as one picture: what the player cannot have yet.
 class SkeletonRenderTextureColorChange : public Component {
  public:
   FIELDS()

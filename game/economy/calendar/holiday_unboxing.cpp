@@ -84,11 +84,11 @@ Routine HolidayUnboxing::Perform(Ref<HolidayPassCard> card) {
   giftButton->SetActive(true);
   co_await Until([this] { return tapped_; });
   giftButton->SetActive(false);
+  Tweens::GroupAlpha(sunrays->object(), 0, SUNRAY_FADE_DURATION);
   Sounds::SoundsController::PlayShot(HolidayPassCard::GIFT_COLLECT_SOUND);
   giftBox->SetAnimation("00activeOpening", 0);
   co_await Seconds(giftBox->GetAnimationDuration("00activeOpening"));
 
-  Tweens::GroupAlpha(sunrays->object(), 0, SUNRAY_FADE_DURATION);  // the presents bring their own light
   const std::vector<Present> given = Give(*card);
   if (!burst.empty()) engine::Templates::Make(burst, &object());
   const float middle = static_cast<float>(given.size() - 1) / 2;

@@ -24,7 +24,7 @@ class DecoratableSkin : public Decoratable {
   void ChangeTheme(Theme targetTheme) override;
   void SetColor(Color color) override;
   void OnExitDecor() override;
-  void EnableLockedItemEffect() override;  // it stands still, in one flat colour
+  void EnableLockedItemEffect() override;  // it stands still, and pale
   std::string GetSkinName(Theme theme) const { return SKIN_PREFIX + skinIdentifier + EnumName(theme); }
   std::string GetCurrentSkinName() const { return GetSkinName(currentTheme); }
   engine::WorldSkeleton* Figure();
