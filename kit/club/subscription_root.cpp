@@ -1,6 +1,7 @@
 #include "kit/club/subscription_root.h"
 
 #include "engine/base/stages.h"
+#include "engine/scene/scene_file.h"
 #include "kit/club/bars/audio_buttons.h"
 #include "kit/club/bars/navigation_bar.h"
 #include "kit/club/club_analytics.h"
@@ -34,6 +35,16 @@ std::string ResourceName(ContentTabType type) {
     case ContentTabType::None: break;  // no page: the game itself
   }
   return "";
+}
+
+std::string PageOf(ContentTabType type) {
+  return (SubscriptionRoot::PortraitMode ? "Tabs/Portrait/" : "Tabs/Landscape/") + ResourceName(type);
+}
+
+// A tap on a tab shouldn't wait for its files: while the bar slides in they are read, those of one tab in a frame.
+void ReadTabsAhead() {
+  constexpr ContentTabType kTabs[] = {ContentTabType::QuillClub, ContentTabType::Games, ContentTabType::Profile, ContentTabType::QuillJam};
+  engine::ContentFiles::Template(Screens::TemplateOf(PageOf(kTabs[engine::Time::Frame() % std::size(kTabs)])));
 }
 
 void CheckPages() {
@@ -191,8 +202,7 @@ void SubscriptionRoot::Select(ContentTabType type) {
 
 engine::Object* SubscriptionRoot::TabScreen(ContentTabType type) {
   if (const auto made = contentTabs.find(type); made != contentTabs.end() && made->second) return made->second.get();
-  const std::string name = (PortraitMode ? "Tabs/Portrait/" : "Tabs/Landscape/") + ResourceName(type);
-  engine::Object* screen = Screens::Make(name, contentTabHolder.get());
+  engine::Object* screen = Screens::Make(PageOf(type), contentTabHolder.get());
   if (screen) contentTabs[type] = screen;
   return screen;
 }
@@ -225,6 +235,7 @@ void SubscriptionRoot::OnFrame() {
     if (!isOpen && navigationBar->ShouldClose && navigationBar->IsClosed() && !(backgroundOverlay && backgroundOverlay->alpha > 0))
       return FitToScreen();
     navigationBar->ShouldClose = !isOpen;
+    if (isOpen && navigationBar->OpenCloseTransition() < 1) ReadTabsAhead();
   }
   if (audioButtonGroup) audioButtonGroup->ShouldClose = !isOpen || CurrentlyOpenTab() != ContentTabType::None;
   if (loadingIndicator && TabReady(loadingTab) && loadingIndicator->object().IsActive()) loadingIndicator->Disable();
