@@ -16,6 +16,7 @@
 #include "game/pets/room_pet_behaviour.h"
 #include "painted.h"
 #include "support/gifts.h"
+#include "village.h"
 
 namespace {
 
@@ -52,18 +53,7 @@ void Furnish(Driver& play) {
 }
 
 void FinishTheVillage(Driver& play) {
-  SavedStats::SetStat(Stats::TUTORIAL_PROGRESS, 100);
-  SavedStats::SetStat(Stats::DOGS_ROOM_ENTER_TIMES, 1);
-  for (const auto& [value, breed] : engine::EnumEntries<PetTypes::Breed>()) {
-    DataManager::SaveData(PetTypes::RecordKey(breed), PetData());
-    SavedStats::SetStat(breed + "_" + Stats::PREVIOUSLY_HATCHED, 1);
-    SavedStats::SetStat(breed + "_" + Stats::ADULT_TRANSITION_CONFIRMED, 1);
-  }
-  for (const auto& [value, name] : engine::EnumEntries<MapObjectEnum>()) {
-    PlayerController::player->AddPurchasedItem(name);
-    PlayerController::player->UnlockObject(static_cast<MapObjectEnum>(value), 0);
-    PlayerController::player->SetMapObjectToBuilt(static_cast<MapObjectEnum>(value));
-  }
+  OwnTheVillage();
   ScenesManagement::instance->ReloadCurrentScene();
   Enter(play);
 }
