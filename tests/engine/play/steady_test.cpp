@@ -65,6 +65,7 @@ TEST_P(Steady, ASceneInWhichNothingNewHappensAllocatesNothing) {
   canvas.Add<Canvas>();
   Object::Create("button", &canvas).Add<Image>();
   Frames(120);
+  Tasks::FinishAll();  // what the start left to the workers
   const long before = allocations;
   ASSERT_GT(before, 0) << "nobody counts";
   Frames(120);
