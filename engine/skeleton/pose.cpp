@@ -12,6 +12,7 @@ namespace {
 constexpr float kGazePixels = 4;                           // eyes move this far at most; more would show the rim behind them
 constexpr float kGazeDistance = 120;                       // and this far away they have moved all the way
 constexpr float kShortestLeg = 0.2f, kLongestLeg = 1.75f;  // as parts of the grown one
+constexpr float kStepHeight = 0.5f;                        // of a paw that goes from one animation to the next, by its way
 constexpr float kShoulder = 0.4f;                          // so far, in legs, a shoulder comes along
 
 float ValueAt(const std::vector<KeyFrame>& keys, float time) {
@@ -51,6 +52,18 @@ Affine Unsquashed(const Affine& m, Vec2 place) {
   even.y = side * Vec2(-even.x.y, even.x.x);
   even.at = m(place) - even.Turned(place);
   return even;
+}
+
+// How far apart animations that fade into each other want a paw, most in the middle of the fading: half of the whole way.
+float WayBetween(const Skeleton::Pose::Layer* layers, int count, int paw) {
+  float middle = 0, squares = 0;
+  for (const Skeleton::Pose::Layer* layer = layers; layer != layers + count; ++layer)
+    for (const BoneTimeline& line : layer->animation->bones) {
+      if (line.bone != paw || line.channel != static_cast<int>(Channel::MoveX)) continue;
+      const float value = ValueAt(line.keys, layer->time) * (layer->step ? layer->step->x : 1);
+      middle += layer->weight * value, squares += layer->weight * value * value;
+    }
+  return std::sqrt(std::max(0.0f, squares - middle * middle));
 }
 
 }  // namespace
@@ -102,6 +115,8 @@ void Skeleton::Pose::AddTrack(const Layer* layers, int count) {
   }
   for (int i = 0; i < count; ++i) Add(layers[i], mixes);
   if (!mixes) return;
+  for (const int paw : rig.paws)
+    if (Stands(paw)) moves[paw].move.y += kStepHeight * WayBetween(layers, count, paw);
   // Factors of one track are averaged before they multiply what is below; otherwise a pose would swell or
   // shrink for a moment while it fades into the very same pose.
   auto& offsets = layers[0].animation->growth ? growth : moves;
