@@ -113,13 +113,13 @@ bool HasSteps(const Movement& movement, float time) {
 // Nobody pushes a foot across the floor: who puts it elsewhere lifts it on the way. Only a slow one slides, as in a long stretch.
 class LiftedFeet {
  public:
-  static constexpr float kFar = 10, kQuick = 40, kHighest = 20;  // pixels, pixels a second
+  static constexpr float kFar = 10, kQuick = 40, kCreep = 15, kHighest = 20;  // pixels, pixels a second
 
   LiftedFeet(Film& film, int bone) : film_(film), bone_(bone) {
     const int end = static_cast<int>(film_.moments.size()) - 1;
     for (int from = 0, to = 0; from < end; from = std::max(to, from + 1)) {
-      const float ahead = X(from + 1) - X(from);
-      for (to = from; to < end && Stands(to) && Stands(to + 1) && (X(to + 1) - X(to)) * ahead > 0;) ++to;
+      const float ahead = X(from + 1) > X(from) ? 1 : -1;
+      for (to = from; to < end && Stands(to) && Stands(to + 1) && (X(to + 1) - X(to)) * ahead > kCreep / kRate;) ++to;
       const float way = std::abs(X(to) - X(from));
       if (way > kFar && way > kQuick * (film_.Time(to) - film_.Time(from))) Lift(from, to, way);
     }

@@ -107,6 +107,21 @@ void Skeleton::Pose::Clear(const AnimationData& animation) {
   for (const SlotTimeline& line : animation.slots) slots[line.slot].look = restLooks_[line.slot], slots[line.slot].alpha = 1;
 }
 
+// Who gets up from sitting while one animation fades into the other puts its feet elsewhere: it lifts them on the way. Walks do so already.
+static float LiftBetween(const Skeleton::Pose::Layer* layers, int count, int paw) {
+  constexpr float kHighest = 20, kSteep = 0.9f;
+  float mean = 0, squares = 0;
+  for (int i = 0; i < count; ++i) {
+    if (layers[i].step) return 0;
+    for (const BoneTimeline& line : layers[i].animation->bones) {
+      if (line.bone != paw || line.channel != static_cast<int>(Channel::MoveX)) continue;
+      const float place = ValueAt(line.keys, layers[i].time);
+      mean += layers[i].weight * place, squares += layers[i].weight * place * place;
+    }
+  }
+  return std::min(kHighest, kSteep * std::sqrt(std::max(0.0f, squares - mean * mean)));
+}
+
 void Skeleton::Pose::AddTrack(const Layer* layers, int count) {
   const bool mixes = count > 1;
   if (mixes) {
@@ -123,6 +138,8 @@ void Skeleton::Pose::AddTrack(const Layer* layers, int count) {
   for (std::size_t i = 0; i < offsets.size(); ++i) offsets[i].scale *= Vec2(1, 1) + mixedScales_[i];
   for (std::size_t i = 0; i < slots.size(); ++i)
     if (restLooks_[i] >= 0) slots[i].alpha *= 1 + mixedAlphas_[i];
+  for (const int paw : rig.paws)
+    if (Stands(paw)) moves[paw].move.y += LiftBetween(layers, count, paw);
 }
 
 void Skeleton::Pose::Add(const Layer& layer, bool mixes) {

@@ -222,18 +222,19 @@ TEST_F(RunnerTest, FireworksComeBeforeThePanel) {
   const auto place = [&](const char* marker) { return play.Find(marker)->Position().x; };
   EXPECT_NEAR(place("HUD/Frame/Progress/Groove/Road/Finish") - place("HUD/Frame/Progress/Dog"), 50, 15)
       << "the flag stands before the head";
+  EXPECT_GT(place("HUD/Frame/Progress/Dog") - place("HUD/Frame/Progress"), 60) << "the head ran there";
 }
 
 TEST_F(RunnerTest, TheDistanceBarDoesNotLagBehindAFall) {
   StartLevel(0);
-  const Object& markers = *play.Find("HUD/Frame/Progress/Groove/Road");
-  const float start = markers.Position().x, from = Dog().object().Position().x;
+  const Object& head = *play.Find("HUD/Frame/Progress/Dog");
+  const float start = head.Position().x, from = Dog().object().Position().x;
   play.Wait(1);
-  const float scale = (markers.Position().x - start) / (Dog().object().Position().x - from);
+  const float scale = (head.Position().x - start) / (Dog().object().Position().x - from);
   ASSERT_TRUE(play.WaitUntil([] { return Game().noMoreLivesPanel->IsActive(); }, 30));
   Game().ContinueGameForAd();
   play.Wait(2);
-  EXPECT_NEAR(markers.Position().x - start, (Dog().object().Position().x - from) * scale, 3);
+  EXPECT_NEAR(head.Position().x - start, (Dog().object().Position().x - from) * scale, 3);
 }
 
 // Two lanterns hang close together: each tap ducks as long as the other.

@@ -116,4 +116,5 @@ void DistancePanelController::OnFrame() {
   const float way = place - std::exchange(place_, place);
   engine::Rectangle& markers = *distancePanelsParent->Rectangle();
   markers.SetPosition(markers.position - Vec2(currentSpeed_ * way, 0));
+  if (head) head->Rectangle()->SetPosition(head->Rectangle()->position + Vec2(headSpeed * currentSpeed_ * way, 0));
 }

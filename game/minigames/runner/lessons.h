@@ -86,8 +86,10 @@ struct DistancePanelSpeed {
 class DistancePanelController : public Component {
  public:
   Ref<Object> distancePanelsParent;
+  Ref<Object> head;     // the dog's: it runs to the flag, which comes a little towards it
+  float headSpeed = 0;  // as a multiple of the markers'
   std::vector<DistancePanelSpeed> speeds;  // the farthest first
-  FIELDS(distancePanelsParent, speeds)
+  FIELDS(distancePanelsParent, head, headSpeed, speeds)
   void OnFirstRun() override;
   void OnFrame() override;
   void SetMovementSpeed();

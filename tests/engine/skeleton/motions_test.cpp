@@ -86,6 +86,7 @@ TEST(Motions, WhatHasWeightDoesNotStopWithinAFrame) {
 TEST(Motions, AFootIsLiftedOnItsWayUnlessItGoesSlowlyOrScrapes) {
   const auto rig = RigWith(R"({ "animations": {
     "step": { "length": 1, "keys": [ { "paw": { "stand": 1, "move": [0, 0] } }, { "at": 0.3, "paw": [30, 0] } ] },
+    "wait": { "length": 1, "keys": [ { "paw": { "stand": 1, "move": [0, 0] } }, { "at": 0.8, "paw": [4, 0] }, { "at": 1, "paw": [32, 0] } ] },
     "stretch": { "length": 1, "keys": [ { "paw": { "stand": 1, "move": [0, 0] } }, { "at": 1, "paw": [30, 0] } ] },
     "scrape": { "length": 1, "keys": [ { "paw": { "stand": 1, "move": [0, 4] } }, { "at": 0.3, "paw": [30, 4] } ] } } })");
   const auto height = [&](const char* animation) {
@@ -96,6 +97,7 @@ TEST(Motions, AFootIsLiftedOnItsWayUnlessItGoesSlowlyOrScrapes) {
     return highest;
   };
   EXPECT_GT(height("step"), 10);
+  EXPECT_GT(height("wait"), 10) << "it crept before";
   EXPECT_LT(height("stretch"), 1);
   EXPECT_LT(height("scrape"), 1);
 }

@@ -123,6 +123,19 @@ TEST_F(Posing, APictureOnALegKeepsItsShapeWhenTheLegGivesWay) {
   EXPECT_NEAR(glm::dot(mark.x, mark.y), 0, 1e-4f);
 }
 
+TEST_F(Posing, WhoIsCalledAwayWhileSittingLiftsTheFeet) {
+  Use(R"({ "animations": {
+    "sit": { "keys": [ { "paw": { "stand": 1, "move": [44, 0] } } ] }, "stand": { "keys": [ { "paw": { "stand": 1, "move": [0, 0] } } ] } } })");
+  state->Set(0, "sit", true);
+  Update(0);
+  const float floor = Place("paw").y;
+  state->Set(0, "stand", true);
+  float highest = 0;
+  for (int i = 0; i < 30; ++i) Update(1 / 60.0f), highest = std::max(highest, Place("paw").y - floor);
+  EXPECT_GT(highest, 10);
+  EXPECT_NEAR(Place("paw").y, floor, 0.01f);
+}
+
 TEST_F(Posing, AFadeGoesStraightFromOneToTheOtherAndLeavesNothing) {
   Use(R"({ "animations": {
     "low": { "keys": [ { "body": { "scale": 0.5, "move": [0, 30] }, "eyes": "closed" } ] },
