@@ -12,7 +12,6 @@ namespace {
 constexpr float kGazePixels = 4;                           // eyes move this far at most; more would show the rim behind them
 constexpr float kGazeDistance = 120;                       // and this far away they have moved all the way
 constexpr float kShortestLeg = 0.2f, kLongestLeg = 1.75f;  // as parts of the grown one
-constexpr float kStepHeight = 0.5f;                        // of a paw that goes from one animation to the next, by its way
 constexpr float kShoulder = 0.4f;                          // so far, in legs, a shoulder comes along
 
 float ValueAt(const std::vector<KeyFrame>& keys, float time) {
@@ -54,16 +53,19 @@ Affine Unsquashed(const Affine& m, Vec2 place) {
   return even;
 }
 
-// How far apart animations that fade into each other want a paw, most in the middle of the fading: half of the whole way.
-float WayBetween(const Skeleton::Pose::Layer* layers, int count, int paw) {
-  float middle = 0, squares = 0;
-  for (const Skeleton::Pose::Layer* layer = layers; layer != layers + count; ++layer)
-    for (const BoneTimeline& line : layer->animation->bones) {
+// Who gets up from sitting while one animation fades into the other puts its feet elsewhere: it lifts them on the way. Walks do so already.
+float LiftBetween(const Skeleton::Pose::Layer* layers, int count, int paw) {
+  constexpr float kHighest = 20, kSteep = 0.9f;
+  float mean = 0, squares = 0;
+  for (int i = 0; i < count; ++i) {
+    if (layers[i].step) return 0;
+    for (const BoneTimeline& line : layers[i].animation->bones) {
       if (line.bone != paw || line.channel != static_cast<int>(Channel::MoveX)) continue;
-      const float value = ValueAt(line.keys, layer->time) * (layer->step ? layer->step->x : 1);
-      middle += layer->weight * value, squares += layer->weight * value * value;
+      const float place = ValueAt(line.keys, layers[i].time);
+      mean += layers[i].weight * place, squares += layers[i].weight * place * place;
     }
-  return std::sqrt(std::max(0.0f, squares - middle * middle));
+  }
+  return std::min(kHighest, kSteep * std::sqrt(std::max(0.0f, squares - mean * mean)));
 }
 
 }  // namespace
@@ -107,21 +109,6 @@ void Skeleton::Pose::Clear(const AnimationData& animation) {
   for (const SlotTimeline& line : animation.slots) slots[line.slot].look = restLooks_[line.slot], slots[line.slot].alpha = 1;
 }
 
-// Who gets up from sitting while one animation fades into the other puts its feet elsewhere: it lifts them on the way. Walks do so already.
-static float LiftBetween(const Skeleton::Pose::Layer* layers, int count, int paw) {
-  constexpr float kHighest = 20, kSteep = 0.9f;
-  float mean = 0, squares = 0;
-  for (int i = 0; i < count; ++i) {
-    if (layers[i].step) return 0;
-    for (const BoneTimeline& line : layers[i].animation->bones) {
-      if (line.bone != paw || line.channel != static_cast<int>(Channel::MoveX)) continue;
-      const float place = ValueAt(line.keys, layers[i].time);
-      mean += layers[i].weight * place, squares += layers[i].weight * place * place;
-    }
-  }
-  return std::min(kHighest, kSteep * std::sqrt(std::max(0.0f, squares - mean * mean)));
-}
-
 void Skeleton::Pose::AddTrack(const Layer* layers, int count) {
   const bool mixes = count > 1;
   if (mixes) {
@@ -130,8 +117,6 @@ void Skeleton::Pose::AddTrack(const Layer* layers, int count) {
   }
   for (int i = 0; i < count; ++i) Add(layers[i], mixes);
   if (!mixes) return;
-  for (const int paw : rig.paws)
-    if (Stands(paw)) moves[paw].move.y += kStepHeight * WayBetween(layers, count, paw);
   // Factors of one track are averaged before they multiply what is below; otherwise a pose would swell or
   // shrink for a moment while it fades into the very same pose.
   auto& offsets = layers[0].animation->growth ? growth : moves;

@@ -85,19 +85,6 @@ TEST_F(Posing, StandingPawsStayWhereTheyAreAtEveryAgeWhateverTheBodyDoes) {
   }
 }
 
-TEST_F(Posing, AFootStepsToWhereTheNextAnimationWantsIt) {
-  Use(R"({ "animations": { "near": { "length": 2, "keys": [ { "paw": { "stand": 1 } } ] },
-                           "far": { "length": 2, "keys": [ { "paw": { "stand": 1, "move": [30, 0] } } ] } } })");
-  state->Set(0, "near", true);
-  Update(0.1f);
-  const Vec2 before = Place("paw");
-  state->Set(0, "far", true);
-  Update(state->defaultMix / 2);
-  EXPECT_GT(Place("paw").y, before.y + 4) << "slides";
-  Update(state->defaultMix);
-  ExpectNear(Place("paw"), before + Vec2(30, 0));
-}
-
 TEST_F(Posing, ALegThatCannotReachItsPlaceIsNoRubber) {
   Use(R"({ "animations": { "reach": { "length": 1, "keys": [ { "paw": { "stand": 1 } }, { "at": 1, "paw": { "move": [200, -40] } } ] } } })");
   const Entry reach = state->Set(0, "reach", false);
