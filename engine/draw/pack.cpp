@@ -1,8 +1,7 @@
 #include "engine/draw/pack.h"
 
-#include <fstream>
 #include <map>
-#include <optional>
+#include <mutex>
 
 #include "engine/base/files.h"
 #include "engine/base/json.h"
@@ -16,21 +15,30 @@
 namespace engine {
 namespace {
 
-// Without drawing only its size is asked for.
-std::optional<std::string> ReadPage(const std::filesystem::path& file) {
-  if (Window::CanDraw()) return Files::Read(file);
-  std::string beginning(kPageHeader, '\0');
-  std::ifstream stream(file, std::ios::binary);
-  return stream.read(beginning.data(), kPageHeader) ? std::optional(beginning) : std::nullopt;
-}
+// A worker reads it, or whoever can't wait until one is free.
+class PackedPage {
+ public:
+  explicit PackedPage(std::filesystem::path file) : file_(std::move(file)) {}
+  const std::string& Bytes() {
+    std::call_once(isRead_, [this] { bytes_ = Files::Read(file_).value_or(""); });
+    return bytes_;
+  }
+
+ private:
+  const std::filesystem::path file_;
+  std::once_flag isRead_;
+  std::string bytes_;
+};
 
 std::shared_ptr<Texture> ReadTexture(const std::filesystem::path& file) {
-  auto bytes = ReadPage(file);
-  if (!bytes) return Log::Error("missing page of pictures", file.string()), nullptr;
-  Page size = UnpackPage(*bytes, true);
+  const std::string head = ReadPageHead(file, Window::CanDraw());
+  if (head.empty()) return Log::Error("missing page of pictures", file.string()), nullptr;
+  Page size = UnpackPage(head, true);
   if (!size.width) return Log::Error("damaged page of pictures", file.string()), nullptr;
-  const auto unpack = [file, bytes = std::make_shared<const std::string>(std::move(*bytes))]() -> Texture::Contents {
-    Page page = UnpackPage(*bytes);
+  const auto packed = std::make_shared<PackedPage>(file);
+  if (Window::CanDraw()) Tasks::RunInLine("pages", [packed] { packed->Bytes(); });
+  const auto unpack = [file, packed]() -> Texture::Contents {
+    Page page = UnpackPage(packed->Bytes());
     if (!page.width) Log::Error("damaged page of pictures", file.string());
     return {std::move(page.rgba), page.mipmaps};
   };
