@@ -37,12 +37,23 @@ int LevelsFor(int width, int height) {
 std::vector<std::uint8_t> Halve(const std::uint8_t* from, int width, int height) {
   const int w = std::max(1, width / 2), h = std::max(1, height / 2);
   const int right = width > 1 ? 4 : 0, down = height > 1 ? width * 4 : 0;
+  constexpr std::uint32_t kEveryOther = 0x00ff00ff, kHalf = 0x00020002;
+  const auto at = [](const std::uint8_t* pixel) {
+    std::uint32_t colour;
+    std::memcpy(&colour, pixel, sizeof colour);
+    return colour;
+  };
   std::vector<std::uint8_t> half = TakeMemory(std::size_t(w) * h * 4);
   for (int y = 0; y < h; ++y) {
     const std::uint8_t* row = from + std::size_t(y) * 2 * width * 4;
     std::uint8_t* out = half.data() + std::size_t(y) * w * 4;
-    for (int x = 0; x < w; ++x, row += 8, out += 4)
-      for (int c = 0; c < 4; ++c) out[c] = std::uint8_t((row[c] + row[c + right] + row[c + down] + row[c + right + down] + 2) / 4);
+    for (int x = 0; x < w; ++x, row += 8, out += 4) {  // two channels at once
+      std::uint32_t even = kHalf, odd = kHalf;
+      for (const std::uint32_t colour : {at(row), at(row + right), at(row + down), at(row + right + down)})
+        even += colour & kEveryOther, odd += colour >> 8 & kEveryOther;
+      const std::uint32_t mean = (even >> 2 & kEveryOther) | (odd >> 2 & kEveryOther) << 8;
+      std::memcpy(out, &mean, sizeof mean);
+    }
   }
   return half;
 }
