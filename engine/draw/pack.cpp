@@ -107,10 +107,12 @@ std::shared_ptr<const Sprite> Sprite::Load(const std::string& name) {
   return sprite;
 }
 
-// The first large page shouldn't wait for memory either.
+// The first pages shouldn't wait for memory either: one large scenery, two figures, a panel.
 AT_MOMENT(Start, [] {
-  constexpr std::size_t kLargest = 16 << 20;
-  if (Window::CanDraw()) Tasks::Run([] { ReuseMemory(std::vector<std::uint8_t>(kLargest)); });
+  if (!Window::CanDraw()) return;
+  Tasks::Run([] {
+    for (const int megabytes : {16, 5, 5, 1, 1, 1, 1}) ReuseMemory(std::vector<std::uint8_t>(std::size_t(megabytes) << 20));
+  });
 });
 
 }  // namespace engine

@@ -54,12 +54,13 @@ auto& spares = *new std::deque<std::vector<std::uint8_t>>;  // the newest last; 
 }  // namespace
 
 std::vector<std::uint8_t> TakeMemory(std::size_t bytes) {
+  constexpr std::size_t kTooLarge = 4;  // times: the next one may need it
   std::vector<std::uint8_t> memory;
   {
     const std::scoped_lock lock(sparesMutex);
     auto best = spares.end();
     for (auto one = spares.begin(); one != spares.end(); ++one)
-      if (one->size() >= bytes && (best == spares.end() || one->size() < best->size())) best = one;
+      if (one->size() >= bytes && one->size() / kTooLarge <= bytes && (best == spares.end() || one->size() < best->size())) best = one;
     if (best != spares.end()) memory = std::move(*best), spares.erase(best);
   }
   memory.resize(bytes);
