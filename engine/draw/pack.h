@@ -46,7 +46,7 @@ struct Page : Pixels {
   std::vector<Outline> outlines = {};
 };
 std::string PackPage(const Page& page);
-Page UnpackPage(std::string_view bytes, bool sizeOnly = false);  // without size when damaged
+Page UnpackPage(std::string_view bytes, bool sizeOnly = false);              // without size when damaged
 std::string ReadPageHead(const std::filesystem::path& file, bool outlines);  // what tells the size, and the outlines; empty when missing
 // What a page was unpacked into serves the next one, on any thread: the system takes longer to give new memory than the unpacking takes.
 void ReuseMemory(std::vector<std::uint8_t> pixels);

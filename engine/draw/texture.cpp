@@ -284,7 +284,8 @@ bool Texture::PrepareAhead() {
     return false;
   }
   // All that is there is seen, too: this one stays unpacked until it is drawn itself. A sharper size comes, as it takes the place of another.
-  if (!id && !coming_->id && again_ && bytesInUse + BytesOf(coming_->width, coming_->height, int(coming_->sizes.size())) > kRoom) return true;
+  if (!id && !coming_->id && again_ && bytesInUse + BytesOf(coming_->width, coming_->height, int(coming_->sizes.size())) > kRoom)
+    return true;
   if (BytesLeft() > 0 && Send(BytesLeft(), false)) Arrive();
   return false;  // whoever waits goes on in a frame that has nothing else to do
 }
