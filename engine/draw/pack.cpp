@@ -1,8 +1,7 @@
 #include "engine/draw/pack.h"
 
-#include <fstream>
 #include <map>
-#include <optional>
+#include <mutex>
 
 #include "engine/base/files.h"
 #include "engine/base/json.h"
@@ -16,21 +15,30 @@
 namespace engine {
 namespace {
 
-// Without drawing only its size is asked for.
-std::optional<std::string> ReadPage(const std::filesystem::path& file) {
-  if (Window::CanDraw()) return Files::Read(file);
-  std::string beginning(kPageHeader, '\0');
-  std::ifstream stream(file, std::ios::binary);
-  return stream.read(beginning.data(), kPageHeader) ? std::optional(beginning) : std::nullopt;
-}
+// A worker reads it, or whoever can't wait until one is free.
+class PackedPage {
+ public:
+  explicit PackedPage(std::filesystem::path file) : file_(std::move(file)) {}
+  const std::string& Bytes() {
+    std::call_once(isRead_, [this] { bytes_ = Files::Read(file_).value_or(""); });
+    return bytes_;
+  }
+
+ private:
+  const std::filesystem::path file_;
+  std::once_flag isRead_;
+  std::string bytes_;
+};
 
 std::shared_ptr<Texture> ReadTexture(const std::filesystem::path& file) {
-  auto bytes = ReadPage(file);
-  if (!bytes) return Log::Error("missing page of pictures", file.string()), nullptr;
-  Page size = UnpackPage(*bytes, true);
+  const std::string head = ReadPageHead(file, Window::CanDraw());
+  if (head.empty()) return Log::Error("missing page of pictures", file.string()), nullptr;
+  Page size = UnpackPage(head, true);
   if (!size.width) return Log::Error("damaged page of pictures", file.string()), nullptr;
-  const auto unpack = [file, bytes = std::make_shared<const std::string>(std::move(*bytes))]() -> Texture::Contents {
-    Page page = UnpackPage(*bytes);
+  const auto packed = std::make_shared<PackedPage>(file);
+  if (Window::CanDraw()) Tasks::RunInLine("pages", [packed] { packed->Bytes(); });
+  const auto unpack = [file, packed]() -> Texture::Contents {
+    Page page = UnpackPage(packed->Bytes());
     if (!page.width) Log::Error("damaged page of pictures", file.string());
     return {std::move(page.rgba), page.mipmaps};
   };
@@ -99,10 +107,12 @@ std::shared_ptr<const Sprite> Sprite::Load(const std::string& name) {
   return sprite;
 }
 
-// The first large page shouldn't wait for memory either.
+// The first pages shouldn't wait for memory either: one large scenery, two figures, a panel.
 AT_MOMENT(Start, [] {
-  constexpr std::size_t kLargest = 16 << 20;
-  if (Window::CanDraw()) Tasks::Run([] { ReuseMemory(std::vector<std::uint8_t>(kLargest)); });
+  if (!Window::CanDraw()) return;
+  Tasks::Run([] {
+    for (const int megabytes : {16, 5, 5, 1, 1, 1, 1}) ReuseMemory(std::vector<std::uint8_t>(std::size_t(megabytes) << 20));
+  });
 });
 
 }  // namespace engine

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cstring>
+#include <deque>
+#include <fstream>
 #include <mutex>
 #include <utility>
 
@@ -17,7 +19,6 @@ struct PageHeader {
   std::int32_t width, height, mipmaps;
   std::int32_t outlines;  // bytes of them, CBOR
 };
-static_assert(sizeof(PageHeader) == kPageHeader);
 
 std::string PackOutlines(const std::vector<Outline>& outlines) {
   Json json;
@@ -46,27 +47,39 @@ void AddRowAbove(std::uint8_t* rgba, std::size_t row, int height) {
     for (std::size_t i = 0; i < row; ++i) rgba[at + i] = std::uint8_t(rgba[at + i] + rgba[at - row + i]);
 }
 
-constexpr std::size_t kSpares = 2;
+constexpr std::size_t kSpareBytes = 32'000'000;
 std::mutex sparesMutex;
-auto& spares = *new std::vector<std::vector<std::uint8_t>>;  // never destroyed: workers may outlive the program's statics
-
-std::vector<std::uint8_t> MemoryFor(std::size_t bytes) {
-  std::vector<std::uint8_t> memory;
-  const std::scoped_lock lock(sparesMutex);
-  const auto fits = std::ranges::find_if(spares, [&](const auto& spare) { return spare.capacity() >= bytes; });
-  if (fits == spares.end()) return memory;
-  memory = std::move(*fits);
-  spares.erase(fits);
-  return memory;
-}
+auto& spares = *new std::deque<std::vector<std::uint8_t>>;  // the newest last; never destroyed: workers may outlive the program's statics
 
 }  // namespace
 
+std::vector<std::uint8_t> TakeMemory(std::size_t bytes) {
+  constexpr std::size_t kTooLarge = 4;  // times: the next one may need it
+  std::vector<std::uint8_t> memory;
+  {
+    const std::scoped_lock lock(sparesMutex);
+    auto best = spares.end();
+    for (auto one = spares.begin(); one != spares.end(); ++one)
+      if (one->size() >= bytes && one->size() / kTooLarge <= bytes && (best == spares.end() || one->size() < best->size())) best = one;
+    if (best != spares.end()) memory = std::move(*best), spares.erase(best);
+  }
+  memory.resize(bytes);
+  return memory;
+}
+
 void ReuseMemory(std::vector<std::uint8_t> pixels) {
+  constexpr std::size_t kWorthIt = 1 << 16;
+  if (pixels.size() < kWorthIt) return;
+  pixels.resize(pixels.capacity());                // whoever takes it only makes it smaller, which costs nothing
+  std::vector<std::vector<std::uint8_t>> tooMany;  // given back after the lock
   const std::scoped_lock lock(sparesMutex);
   spares.push_back(std::move(pixels));
-  std::ranges::sort(spares, {}, &std::vector<std::uint8_t>::capacity);
-  if (spares.size() > kSpares) spares.erase(spares.begin());  // the smallest
+  std::size_t bytes = 0;
+  for (const auto& one : spares) bytes += one.size();
+  for (; bytes > kSpareBytes; spares.pop_front()) {
+    bytes -= spares.front().size();
+    tooMany.push_back(std::move(spares.front()));
+  }
 }
 
 std::string PackPage(const Page& page) {
@@ -85,6 +98,19 @@ std::string PackPage(const Page& page) {
   return out;
 }
 
+std::string ReadPageHead(const std::filesystem::path& file, bool outlines) {
+  std::ifstream stream(file, std::ios::binary);
+  PageHeader header;
+  std::string bytes(sizeof header, '\0');
+  if (!stream.read(bytes.data(), std::streamsize(bytes.size()))) return {};
+  std::memcpy(&header, bytes.data(), sizeof header);
+  if (!outlines || header.outlines < 0 || std::uintmax_t(header.outlines) > std::filesystem::file_size(file)) return bytes;
+  bytes.resize(sizeof header + std::size_t(header.outlines));
+  stream.read(bytes.data() + sizeof header, header.outlines);
+  bytes.resize(sizeof header + std::size_t(stream.gcount()));
+  return bytes;
+}
+
 Page UnpackPage(std::string_view bytes, bool sizeOnly) {
   PageHeader header;
   if (bytes.size() < sizeof header) return {};
@@ -99,8 +125,7 @@ Page UnpackPage(std::string_view bytes, bool sizeOnly) {
   bytes.remove_prefix(std::size_t(header.outlines));
   if (sizeOnly) return page;
   const std::size_t bytesOfPixels = std::size_t(header.width) * header.height * 4;
-  page.rgba = MemoryFor(bytesOfPixels);
-  page.rgba.resize(bytesOfPixels);
+  page.rgba = TakeMemory(bytesOfPixels);
   const int size = LZ4_decompress_safe(bytes.data(), reinterpret_cast<char*>(page.rgba.data()), int(bytes.size()), int(bytesOfPixels));
   if (size != int(bytesOfPixels)) return {};
   AddRowAbove(page.rgba.data(), std::size_t(header.width) * 4, header.height);

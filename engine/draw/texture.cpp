@@ -37,38 +37,58 @@ int LevelsFor(int width, int height) {
 std::vector<std::uint8_t> Halve(const std::uint8_t* from, int width, int height) {
   const int w = std::max(1, width / 2), h = std::max(1, height / 2);
   const int right = width > 1 ? 4 : 0, down = height > 1 ? width * 4 : 0;
-  std::vector<std::uint8_t> half(std::size_t(w) * h * 4);
+  constexpr std::uint32_t kEveryOther = 0x00ff00ff, kHalf = 0x00020002;
+  const auto at = [](const std::uint8_t* pixel) {
+    std::uint32_t colour;
+    std::memcpy(&colour, pixel, sizeof colour);
+    return colour;
+  };
+  std::vector<std::uint8_t> half = TakeMemory(std::size_t(w) * h * 4);
   for (int y = 0; y < h; ++y) {
     const std::uint8_t* row = from + std::size_t(y) * 2 * width * 4;
     std::uint8_t* out = half.data() + std::size_t(y) * w * 4;
-    for (int x = 0; x < w; ++x, row += 8, out += 4)
-      for (int c = 0; c < 4; ++c) out[c] = std::uint8_t((row[c] + row[c + right] + row[c + down] + row[c + right + down] + 2) / 4);
+    for (int x = 0; x < w; ++x, row += 8, out += 4) {  // two channels at once
+      std::uint32_t even = kHalf, odd = kHalf;
+      for (const std::uint32_t colour : {at(row), at(row + right), at(row + down), at(row + right + down)})
+        even += colour & kEveryOther, odd += colour >> 8 & kEveryOther;
+      const std::uint32_t mean = (even >> 2 & kEveryOther) | (odd >> 2 & kEveryOther) << 8;
+      std::memcpy(out, &mean, sizeof mean);
+    }
   }
   return half;
 }
 
+// So much of 256 of the second colour, all four channels at once.
+std::uint32_t Mix(std::uint32_t first, std::uint32_t second, std::uint32_t part) {
+  constexpr std::uint32_t kEveryOther = 0x00ff00ff, kHalf = 0x00800080;
+  const std::uint32_t even = (first & kEveryOther) * (256 - part) + (second & kEveryOther) * part + kHalf;
+  const std::uint32_t odd = (first >> 8 & kEveryOther) * (256 - part) + (second >> 8 & kEveryOther) * part + kHalf;
+  return (even >> 8 & kEveryOther) | (odd & ~kEveryOther);
+}
+
 // To a size that isn't much smaller: as the card would draw it.
 std::vector<std::uint8_t> Shrink(const std::vector<std::uint8_t>& from, int width, int height, int toWidth, int toHeight) {
-  std::vector<std::uint8_t> shrunk(std::size_t(toWidth) * toHeight * 4);
+  std::vector<std::uint8_t> shrunk = TakeMemory(std::size_t(toWidth) * toHeight * 4);
   struct Between {
-    int first, second, weight;  // of the second, out of 256
+    int first, second;
+    std::uint32_t part;  // of the second, out of 256
   };
   const auto between = [](int at, int length, int toLength) {
     const int place = std::clamp(int((at + 0.5f) * float(length) / float(toLength) * 256) - 128, 0, (length - 1) * 256);
-    return Between{place / 256, std::min(place / 256 + 1, length - 1), place % 256};
+    return Between{place / 256, std::min(place / 256 + 1, length - 1), std::uint32_t(place % 256)};
   };
   std::vector<Between> columns;
   for (int x = 0; x < toWidth; ++x) columns.push_back(between(x, width, toWidth));
-  std::uint8_t* out = shrunk.data();
+  const std::size_t wide = std::size_t(width), bytes = wide * 4;
+  std::vector<std::uint32_t> upper(wide), lower(wide), row(wide), out(columns.size());
   for (int y = 0; y < toHeight; ++y) {
     const Between rows = between(y, height, toHeight);
-    const std::uint8_t *upper = &from[std::size_t(rows.first) * width * 4], *lower = &from[std::size_t(rows.second) * width * 4];
-    for (const Between& x : columns)
-      for (int c = 0; c < 4; ++c) {
-        const int left = upper[x.first * 4 + c] * (256 - rows.weight) + lower[x.first * 4 + c] * rows.weight;
-        const int right = upper[x.second * 4 + c] * (256 - rows.weight) + lower[x.second * 4 + c] * rows.weight;
-        *out++ = std::uint8_t((left * (256 - x.weight) + right * x.weight + (1 << 15)) >> 16);
-      }
+    std::memcpy(upper.data(), &from[std::size_t(rows.first) * bytes], bytes);
+    std::memcpy(lower.data(), &from[std::size_t(rows.second) * bytes], bytes);
+    for (std::size_t x = 0; x < row.size(); ++x) row[x] = Mix(upper[x], lower[x], rows.part);
+    for (std::size_t x = 0; x < out.size(); ++x)
+      out[x] = Mix(row[std::size_t(columns[x].first)], row[std::size_t(columns[x].second)], columns[x].part);
+    std::memcpy(&shrunk[std::size_t(y) * out.size() * 4], out.data(), out.size() * 4);
   }
   return shrunk;
 }
@@ -127,7 +147,7 @@ std::shared_ptr<Texture> Texture::FromPixels(int width, int height, const std::u
 // --- those that come when they are seen ----------------------------------------------------------
 
 constexpr std::size_t kRoom = 96'000'000, kSpare = 8'000'000;  // a cheap tablet has little more; the largest page of a view
-constexpr std::int64_t kMoment = 10;                           // frames
+constexpr std::int64_t kMoment = 10, kLongAgo = 300;           // frames
 
 static std::vector<std::weak_ptr<Texture>>& Returning() {  // that can leave the card and come back
   static std::vector<std::weak_ptr<Texture>> textures;
@@ -151,14 +171,22 @@ struct Texture::Coming {
   std::vector<std::vector<std::uint8_t>> sizes;  // each half as large as the one before
   std::atomic_flag isTaken;                      // by whoever unpacks it: a worker, or the frame that can't wait until one is free
   std::future<void> unpacked;
+  const int wantedSteps;
   int steps = 0, width = 0, height = 0;  // of the largest
   unsigned id = 0;
   std::size_t bytes = 0;
   int level = 0, row = 0;  // where the next piece begins
   int waited = 0;          // frames for room
 
-  ~Coming() { Release(id, 0, bytes); }
-  void Unpack(const std::function<Contents()>& unpack, int wholeWidth, int wholeHeight, int wantedSteps) {
+  explicit Coming(int wantedSteps) : wantedSteps(wantedSteps) {}
+  ~Coming() {
+    Release(id, 0, bytes);
+    if (sizes.empty()) return;
+    Tasks::Run([sizes = std::move(sizes)]() mutable {  // giving memory back takes a while
+      for (auto& size : sizes) ReuseMemory(std::move(size));
+    });
+  }
+  void Unpack(const std::function<Contents()>& unpack, int wholeWidth, int wholeHeight) {
     Contents contents = unpack();
     if (contents.rgba.empty()) return;
     width = wholeWidth, height = wholeHeight;
@@ -193,9 +221,9 @@ void Texture::Prepare() {
   if (!unpack_ || IsSharp()) return;
   constexpr float kBlurred = 1.4f;  // whoever comes nearer doesn't reach that before the larger size is there
   if (id && scale_ < kBlurred * PartAfter(steps_)) return void(PrepareAhead());
-  if (!coming_) coming_ = std::make_shared<Coming>();
+  if (!coming_ || coming_->wantedSteps > StepsUnseen()) coming_ = std::make_shared<Coming>(StepsUnseen());
   if (coming_->isTaken.test_and_set()) coming_->unpacked.wait();
-  else coming_->Unpack(unpack_, width, height, StepsUnseen());
+  else coming_->Unpack(unpack_, width, height);
   int all = std::numeric_limits<int>::max();
   Send(all, true);
   Arrive();
@@ -236,7 +264,6 @@ bool Texture::Send(int& left, bool isNeededNow) {
 void Texture::Arrive() {
   std::swap(id, coming_->id), std::swap(bytes_, coming_->bytes);
   steps_ = coming_->steps;
-  if (!coming_->sizes.empty()) ReuseMemory(std::move(coming_->sizes[0]));
   coming_ = nullptr;
   if (!again_ || !id) unpack_ = nullptr;
 }
@@ -245,9 +272,9 @@ bool Texture::PrepareAhead() {
   drawn_ = Time::Frame();
   if (!unpack_ || (!coming_ && IsSharp())) return true;
   if (!coming_) {
-    coming_ = std::make_shared<Coming>();
-    coming_->unpacked = Tasks::Run([coming = std::weak_ptr(coming_), unpack = unpack_, w = width, h = height, steps = StepsUnseen()] {
-      if (const auto wanted = coming.lock(); wanted && !wanted->isTaken.test_and_set()) wanted->Unpack(unpack, w, h, steps);
+    coming_ = std::make_shared<Coming>(StepsUnseen());
+    coming_->unpacked = Tasks::Run([coming = std::weak_ptr(coming_), unpack = unpack_, w = width, h = height] {
+      if (const auto wanted = coming.lock(); wanted && !wanted->isTaken.test_and_set()) wanted->Unpack(unpack, w, h);
     });
     return false;
   }
@@ -256,6 +283,9 @@ bool Texture::PrepareAhead() {
     MakeRoom(kSpare, false);  // what was seen a moment ago may be about to leave
     return false;
   }
+  // All that is there is seen, too: this one stays unpacked until it is drawn itself. A sharper size comes, as it takes the place of another.
+  if (!id && !coming_->id && again_ && bytesInUse + BytesOf(coming_->width, coming_->height, int(coming_->sizes.size())) > kRoom)
+    return true;
   if (BytesLeft() > 0 && Send(BytesLeft(), false)) Arrive();
   return false;  // whoever waits goes on in a frame that has nothing else to do
 }
@@ -268,7 +298,11 @@ void Texture::Leave() {
 // Who was drawn longest ago leaves first. What this frame draws stays, and so does what was there a moment ago unless the frame itself needs
 // the room: it would only come back.
 void Texture::MakeRoom(std::size_t bytes, bool isNeededNow) {
-  std::erase_if(Returning(), [](const auto& texture) { return texture.expired(); });
+  std::erase_if(Returning(), [](const auto& one) {
+    const auto texture = one.lock();
+    if (texture && texture->coming_ && std::abs(Time::Frame() - texture->drawn_) > kLongAgo) texture->coming_ = nullptr;
+    return !texture;
+  });
   while (bytesInUse + bytes > kRoom) {
     std::shared_ptr<Texture> oldest;
     std::int64_t longest = isNeededNow ? 0 : kMoment;

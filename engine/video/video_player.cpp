@@ -92,7 +92,7 @@ struct VideoPlayer::Decoder {
 };
 
 VideoPlayer::VideoPlayer() = default;
-VideoPlayer::~VideoPlayer() = default;
+VideoPlayer::~VideoPlayer() { LetGo(); }
 
 void VideoPlayer::SetURL(const std::string& file) {
   Stop();
@@ -112,10 +112,15 @@ void VideoPlayer::Play() {
   wanted_ = decoder_ != nullptr;
 }
 
+// Its pictures are large, and giving back memory takes a while.
+void VideoPlayer::LetGo() {
+  if (decoder_) Tasks::Run([decoder = std::move(decoder_)]() mutable { decoder = nullptr; });
+}
+
 void VideoPlayer::Stop() {
   wanted_ = started_ = false;
   at_ = 0;
-  decoder_ = nullptr;
+  LetGo();
   sound_ = nullptr;
   picture_ = nullptr;
   awaiting_ = nullptr;
@@ -157,7 +162,7 @@ void VideoPlayer::Advance() {
 void VideoPlayer::End() {
   wanted_ = false;
   at_ = 0;
-  decoder_ = nullptr;
+  LetGo();
   if (std::exchange(started_, false)) onEnded();
 }
 

@@ -45,6 +45,7 @@ class VideoPlayer : public Component {
   void End();
   void Show();
   void Hear();
+  void LetGo();
 
   std::string url_;
   std::shared_ptr<Decoder> decoder_;

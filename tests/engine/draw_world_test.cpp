@@ -2,6 +2,7 @@
 
 #include "engine/draw/frame.h"
 #include "engine/draw/png.h"
+#include "engine/draw/texture.h"
 #include "engine/draw/window.h"
 #include "support/world.h"
 
@@ -94,6 +95,24 @@ TEST_F(DrawnWorld, PicturesTakeNoMoreMemoryThanTheySeemLargeAndLeaveWhenOthersNe
   const auto another = Texture::ForDrawing(100, 100);
   EXPECT_EQ(sprite->texture->Bytes(), 0u);
   EXPECT_TRUE(looksWell()) << "after it came back";
+}
+
+TEST_F(DrawnWorld, WhatIsPreparedAheadStaysOffAFullCardUntilItIsDrawn) {
+  constexpr int kSide = 1200;
+  const auto unpack = [] { return Texture::Contents{std::vector<std::uint8_t>(kSide * kSide * 4, 255), true}; };
+  const auto sprite = std::make_shared<Sprite>();
+  sprite->texture = Texture::Later(kSide, kSide, unpack, true);
+  sprite->uv = {{0, 0}, {1, 1}}, sprite->size = {40, 40};
+  const std::shared_ptr<Texture> full[] = {Texture::ForDrawing(4096, 4096), Texture::ForDrawing(3072, 2048)};
+  for (int frames = 0; !sprite->texture->PrepareAhead(); ++frames) {
+    ASSERT_LT(frames, 600) << "whoever waits for it goes on";
+    Tasks::FinishAll();
+    Frames();
+  }
+  EXPECT_EQ(sprite->texture->Bytes(), 0u);
+  Box(kRed).sprite = Asset<Sprite>(sprite);
+  Look();
+  EXPECT_EQ(At(0, 0), kRed);
 }
 
 // --- order ---------------------------------------------------------------------------------------

@@ -53,6 +53,20 @@ void DressupCategoriesContainer::OnDressupOpen() {
     category->PrepareCategory();
     category->SetCategoryActiveState(category == firstSelection);
   }
+  StartRoutine(WakeFigures());
+}
+
+// All friends at once would hold up the tap on their tab.
+Routine DressupCategoriesContainer::WakeFigures() {
+  std::vector<Ref<engine::InterfaceSkeleton>> figures;
+  for (const auto& category : categories)
+    if (category && category->categoryContent && category->categoryContent->contentTransform)
+      for (const auto& card : category->categoryContent->contentTransform->Children())
+        for (auto* figure : card->GetAllInChildren<engine::InterfaceSkeleton>()) figures.emplace_back(figure);
+  for (const auto& figure : figures) {
+    co_await NextFrame();
+    if (figure) figure->Initialize();
+  }
 }
 
 void DressupCategoriesContainer::OnCategoryChanged(const DressupCategory& selectedCategory) {

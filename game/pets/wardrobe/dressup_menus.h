@@ -37,6 +37,7 @@ class DressupCategoriesContainer : public Component {
   void OnCategoryChanged(const DressupCategory& selectedCategory);
 
  private:
+  Routine WakeFigures();
   bool initialized_ = false;
 };
 
