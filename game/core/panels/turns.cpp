@@ -22,10 +22,16 @@ engine::Wait Turns::Of(Component& who, Order order) {
 
 void Turns::LetPass(float seconds) { freeFrom = Time::Now() + seconds; }
 
+// A pet on its way to the bath isn't to be snatched out of a child's hand.
+static bool IsAnythingCarried() {
+  const auto& fingers = engine::Pointer::Touches();
+  return std::any_of(fingers.begin(), fingers.end(), [](const engine::Touch& one) { return engine::Pointer::Event(one.id).dragging; });
+}
+
 bool Turns::IsScreenFree() {
   const auto& panels = PanelsController::instance;
   return !GameManager::instance->IsGamePaused() && !ScenesManagement::instance->IsFading() && !(panels && panels->AnyPanelEnabled()) &&
-         !ActiveBranch::IsAnyBranchActive();
+         !ActiveBranch::IsAnyBranchActive() && !IsAnythingCarried();
 }
 
 bool Turns::IsNext(const Component& who) {
