@@ -24,8 +24,9 @@ void Turns::LetPass(float seconds) { freeFrom = Time::Now() + seconds; }
 
 // A pet on its way to the bath isn't to be snatched out of a child's hand.
 static bool IsAnythingCarried() {
-  const auto& fingers = engine::Pointer::Touches();
-  return std::any_of(fingers.begin(), fingers.end(), [](const engine::Touch& one) { return engine::Pointer::Event(one.id).dragging; });
+  using engine::Pointer, engine::PointerEvent, engine::Touch;
+  const auto carries = [](const Touch& finger) { return !finger.ended && Pointer::Event(finger.id).way > PointerEvent::kTapWay; };
+  return std::any_of(Pointer::Touches().begin(), Pointer::Touches().end(), carries);
 }
 
 bool Turns::IsScreenFree() {
