@@ -51,7 +51,7 @@ void RoomPetBehaviour::ChooseIdleAction() {
   if (WantsToDropMiniBall()) return SetState(State::DropMiniBall);
   if (PlaySadIdle() || PlayOrdinaryIdle() || StartSomething()) return;
   const bool hasLooked = timeSinceLastWalking >= LOOKS_AROUND, looks = !hasLooked && timeSinceLastWalking + Time::Delta() >= LOOKS_AROUND;
-  if (looks && IsInAHeap(*this)) {  // nobody stays there
+  if (looks && IsInAHeap(*this) && !HasBirthday()) {  // nobody stays there but who is celebrated
     timeSinceLastWalking = 0;
     return RandomizeWalkTarget();
   }
