@@ -28,6 +28,11 @@ void PurchasedPetVisual::PrepareVisuals() {
     pet->SetSkin(name + (adult ? "Adult" : "Child"));
     pet->SetToSetupPose();
   }
+  if (newborn && pet) {
+    newborn->skeleton = pet->GetSkeletonGraphic()->skeleton;
+    newborn->Pose().SetSkin(name + "Child");
+    newborn->object().Parent()->SetActive(!hatched);
+  }
   const bool bought = IsBought();
   const bool affordable = !bought && PlayerController::instance && PlayerController::instance->CanPurchase(*entry);
   SetActive(checkMark, bought);

@@ -1,6 +1,6 @@
 #pragma once
-// PurchasedPetVisual: a pet's card in the shop. It shows the egg, or who has hatched from it, and whether the player has it, can have
-// it, or has to save for it.
+// PurchasedPetVisual: a pet's card in the shop. It shows the egg and who is in it, or who has hatched from it, and
+// whether the player has it, can have it, or has to save for it.
 
 #include "game/core/skeleton/animations_controller_ui.h"
 #include "game/economy/shop_controller.h"
@@ -10,8 +10,9 @@ class PurchasedPetVisual : public Component {
   Ref<PetPurchasable> entry;  // none: the room's first pet, which everybody has
   PetTypes::Breed breed = PetTypes::Breed::retriever;
   Ref<AnimationsControllerUI> pet, cradle;
+  Ref<engine::InterfaceSkeleton> newborn;  // in the bubble over the egg
   Ref<Object> checkMark, priceTag, dearPriceTag;  // owned; within reach; not yet
-  FIELDS(entry, breed, pet, cradle, checkMark, priceTag, dearPriceTag)
+  FIELDS(entry, breed, pet, cradle, newborn, checkMark, priceTag, dearPriceTag)
 
   void PrepareVisuals();
   void Buy();  // bound to the card

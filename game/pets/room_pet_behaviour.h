@@ -120,7 +120,8 @@ class RoomPetBehaviour : public PetBehaviour {
   bool IsCurrentNeedNull() { return !currentNeed || !GetNeed(currentNeed->state); }
   bool HasActiveNeed() { return !IsCurrentNeedNull() && currentNeed->ShouldBeActivated(); }
   bool HasNeed() override;
-  bool WantsToBeSeen() const override { return currentNeed || PetBehaviour::WantsToBeSeen(); }
+  bool HasBirthday() const;  // and waits for somebody who opens the party
+  bool WantsToBeSeen() const override { return currentNeed || HasBirthday() || PetBehaviour::WantsToBeSeen(); }
   bool NeedShouldBeActivated(State state) override;
   bool CanPerformAction(State state, State beforeAction) override;
   bool CanPerformActionAutonomously();

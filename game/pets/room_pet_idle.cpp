@@ -51,7 +51,7 @@ void RoomPetBehaviour::ChooseIdleAction() {
   if (WantsToDropMiniBall()) return SetState(State::DropMiniBall);
   if (PlaySadIdle() || PlayOrdinaryIdle() || StartSomething()) return;
   const bool hasLooked = timeSinceLastWalking >= LOOKS_AROUND, looks = !hasLooked && timeSinceLastWalking + Time::Delta() >= LOOKS_AROUND;
-  if (looks && IsInAHeap(*this)) {  // nobody stays there
+  if (looks && IsInAHeap(*this) && !HasBirthday()) {  // nobody stays there but who is celebrated
     timeSinceLastWalking = 0;
     return RandomizeWalkTarget();
   }
@@ -98,8 +98,11 @@ bool RoomPetBehaviour::PlayOrdinaryIdle() {
   return true;
 }
 
+bool RoomPetBehaviour::HasBirthday() const { return petUiModule && petUiModule->IsTransitionButtonActive(); }
+
 // A close-up, the breed's power, or one of the room's activities. A pet that needs something waits for that instead.
 bool RoomPetBehaviour::StartSomething() {
+  if (HasBirthday() && timeSinceLastIdleAction < LONGEST_ASKING) return false;
   if (timeSinceLastCloseUp >= CLOSE_UP_COOLDOWN && TutorialFinished() && ComeCloser()) return true;
   if (specialPower && (timeSinceLastSpecialAction >= SPECIAL_ACTION_COOLDOWN || specialPower->ShouldForceStartExecuteSequence()) &&
       specialPower->HasExecuteSequence() && StartSpecialActionSequence()) {
@@ -177,8 +180,8 @@ bool RoomPetBehaviour::StartSpecialActionSequence() {
 void RoomPetBehaviour::StartWalkingSequence() {
   const Camera* camera = Camera::Main();
   const float place = camera ? camera->WorldToViewport(Position()).x : -1;
-  // Who is sad wants to be seen: one that is elsewhere comes, one that is here only shifts now and then.
-  if (currentFeeling == Feeling::Sad && place > 0.1f && place < 0.9f && timeSinceLastWalking < STANDS_WHILE_ASKING) return;
+  // Who is sad or has a birthday wants to be seen: one that is elsewhere comes, one that is here only shifts now and then.
+  if ((currentFeeling == Feeling::Sad || HasBirthday()) && place > 0.1f && place < 0.9f && timeSinceLastWalking < STANDS_WHILE_ASKING) return;
   RandomizeWalkTarget();
   timeSinceLastWalking = 0;
 }

@@ -85,6 +85,31 @@ TEST_F(News, GreetWhoComesBackOneAfterTheOther) {
   });
 }
 
+TEST_F(News, WaitForAHandThatCarriesSomething) {
+  Play("DogRoom", [] { SavedStats::SetStringStat(Stats::LAST_DAILY_BONUS_DATE, ""); }, [](engine::Driver& play) {
+    const Vec2 middle = engine::Screen::Size() / 2.0f;
+    play.Press(middle);
+    play.MoveTo(middle + Vec2(160, 0));
+    EXPECT_FALSE(play.WaitUntil([&] { return IsShown(play, "Daily Bonus/Panel"); }, 6));
+    play.Release();
+    EXPECT_TRUE(play.WaitUntil([&] { return IsShown(play, "Daily Bonus/Panel"); }, 6));
+  });
+}
+
+TEST_F(News, OfPricesAreGreenOnceTheCoinsReach) {
+  Play("MainMap", [] {}, [](engine::Driver& play) {
+    const char* const popups[] = {"Popups/Cats", "Popups/Seesaw"};
+    for (const char* popup : popups) {
+      play.Find(popup)->SetActive(true);
+      play.Frames(2);
+      EXPECT_TRUE(play.Find(std::string(popup) + "/Buy")->Get<Image>()->grey) << popup;
+    }
+    PlayerController::instance->PerformMoneyAddition(1000);
+    play.Frames(2);
+    for (const char* popup : popups) EXPECT_FALSE(play.Find(std::string(popup) + "/Buy")->Get<Image>()->grey) << popup;
+  });
+}
+
 TEST_F(News, OfAnUpdateComeFirstAndOnceToWhoseGameIsOlder) {
   const auto before = [] {
     SavedStats::SetStringStat(Stats::LAST_DAILY_BONUS_DATE, "");

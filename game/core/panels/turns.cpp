@@ -22,10 +22,17 @@ engine::Wait Turns::Of(Component& who, Order order) {
 
 void Turns::LetPass(float seconds) { freeFrom = Time::Now() + seconds; }
 
+// A pet on its way to the bath isn't to be snatched out of a child's hand.
+static bool IsAnythingCarried() {
+  using engine::Pointer, engine::PointerEvent, engine::Touch;
+  const auto carries = [](const Touch& finger) { return !finger.ended && Pointer::Event(finger.id).way > PointerEvent::kTapWay; };
+  return std::any_of(Pointer::Touches().begin(), Pointer::Touches().end(), carries);
+}
+
 bool Turns::IsScreenFree() {
   const auto& panels = PanelsController::instance;
   return !GameManager::instance->IsGamePaused() && !ScenesManagement::instance->IsFading() && !(panels && panels->AnyPanelEnabled()) &&
-         !ActiveBranch::IsAnyBranchActive();
+         !ActiveBranch::IsAnyBranchActive() && !IsAnythingCarried();
 }
 
 bool Turns::IsNext(const Component& who) {

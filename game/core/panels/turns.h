@@ -1,7 +1,7 @@
 #pragma once
 // Turns: for whatever shows itself unasked, such as the daily bonus, a calendar or a new button. Much may be due at once, above all when
 // somebody comes back. So one comes after the other, in the order of the list below, and none behind the start screen, a panel or another
-// mode.
+// mode, or while a finger carries something.
 //
 //   co_await Turns::Of(*this, Turns::Calendar);
 //
