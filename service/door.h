@@ -69,7 +69,7 @@ class Door : public Library {
     if (guests_.Enter(socket)) {
       bool isOver = false;
       Visit visit(socket, Secrecy());
-      isServed = visit.Greet() && this->process_request(visit, true, isOver, nullptr);
+      isServed = visit.Greet() && this->process_request(visit, true, isOver, TakeAsItIs);
       guests_.Leave(socket);
     }
     shutdown(socket, SHUT_RDWR);
@@ -79,6 +79,10 @@ class Door : public Library {
   SSL_CTX* Secrecy() const {
     if constexpr (std::is_same_v<Library, httplib::SSLServer>) return this->ssl_context();
     else return nullptr;
+  }
+  // Without a certificate guests are on this machine, where packing an answer takes far longer than sending it.
+  static void TakeAsItIs(httplib::Request& request) {
+    if constexpr (!std::is_same_v<Library, httplib::SSLServer>) request.headers.erase("Accept-Encoding");
   }
   Guests guests_;
 };

@@ -53,18 +53,17 @@ double Sight::DepthOf(const Vec3& point) const {
          (double(point.z) - position.z) * forward.z;
 }
 
+// What is out of sight lies wholly behind one of the view's six sides: even the corner that reaches farthest in.
 bool Sight::Sees(const Box3& bounds) const {
   if (bounds.IsEmpty()) return false;
-  int out[6] = {};
-  for (int corner = 0; corner < 8; ++corner) {
-    const Vec4 p = toClip * Vec4(corner & 1 ? bounds.max.x : bounds.min.x, corner & 2 ? bounds.max.y : bounds.min.y,
-                                 corner & 4 ? bounds.max.z : bounds.min.z, 1);
-    for (int axis = 0; axis < 3; ++axis) {
-      if (p[axis] < -p.w) ++out[axis * 2];
-      if (p[axis] > p.w) ++out[axis * 2 + 1];
+  for (int axis = 0; axis < 3; ++axis)
+    for (const float side : {1.0f, -1.0f}) {
+      const auto inwards = [&](int i) { return toClip[i][3] + side * toClip[i][axis]; };
+      float farthest = inwards(3);
+      for (int i = 0; i < 3; ++i) farthest += inwards(i) * (inwards(i) > 0 ? bounds.max[i] : bounds.min[i]);
+      if (farthest < 0) return false;
     }
-  }
-  return std::find(std::begin(out), std::end(out), 8) == std::end(out);
+  return true;
 }
 
 bool DrawOrder::Rank::operator<(const Rank& o) const {

@@ -59,13 +59,12 @@ bool BoxOverlapsBall(const PlacedShape& box, const PlacedShape& ball) {
   return glm::length(apart) < ball.half.x - kTouch;
 }
 
-// Two boxes are apart exactly when one of 15 directions shows a gap between them: their faces' and the
-// crossings of their edges'.
+// Two boxes are apart exactly when one of 15 directions shows a gap between them: their faces' and the crossings of their
+// edges'. If they share an edge's direction, as most do, their faces' are enough.
 bool BoxesOverlap(const PlacedShape& a, const PlacedShape& b) {
   const Vec3 to = b.center - a.center;
   const auto gap = [&](Vec3 direction) {
     const float length = glm::length(direction);
-    if (length < 1e-4f) return false;  // parallel edges: the faces have answered already
     float reach = 0;
     for (int i = 0; i < 3; ++i)
       reach += a.half[i] * std::abs(glm::dot(a.axes[i], direction)) + b.half[i] * std::abs(glm::dot(b.axes[i], direction));
@@ -73,6 +72,9 @@ bool BoxesOverlap(const PlacedShape& a, const PlacedShape& b) {
   };
   for (int i = 0; i < 3; ++i)
     if (gap(a.axes[i]) || gap(b.axes[i])) return false;
+  for (const Vec3& x : a.axes)
+    for (const Vec3& y : b.axes)
+      if (glm::length(glm::cross(x, y)) < 1e-4f) return true;
   for (const Vec3& x : a.axes)
     for (const Vec3& y : b.axes)
       if (gap(glm::cross(x, y))) return false;

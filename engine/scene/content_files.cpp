@@ -11,9 +11,14 @@
 namespace engine {
 namespace {
 
+struct KeptTemplate {
+  std::shared_ptr<const Json> content;  // none: unusable, or just being read
+  bool hasForms = false;                // it, or one that it is made from, looks different on other screens
+};
 struct Kept {
-  std::map<std::string, std::shared_ptr<const Json>> templates;  // none: unusable, or just being read
-  std::set<std::string> problems;                                // a file is read anew for each kind of screen, but told of once
+  std::map<std::string, KeptTemplate> templates;
+  bool metForms = false;           // since somebody last asked
+  std::set<std::string> problems;  // a file is read anew for each kind of screen, but told of once
 };
 Kept& Cache() {
   static auto* kept = new Kept;
@@ -37,22 +42,38 @@ Json WithoutType(Json part) {
 
 // "components" is an object of types or a list; as a list it can be compared part by part. The fields then
 // stand by themselves, because one of them may be called "type", too.
-Json AsList(const Json& components) {
+Json AsList(Json components) {
   Json list = Json::array();
   if (components.is_object()) {
-    for (auto& [type, fields] : components.items()) list.push_back({{"type", FullName(type)}, {"fields", fields}});
+    for (auto& [type, fields] : components.items()) list.push_back({{"type", FullName(type)}, {"fields", std::move(fields)}});
     return list;
   }
   if (!components.is_array()) return components;
-  for (const Json& part : components) {
-    if (!part.is_object() || !part.contains("type")) list.push_back(part);
-    else list.push_back({{"type", FullName(part["type"])}, {"fields", part.contains("fields") ? part["fields"] : WithoutType(part)}});
+  for (Json& part : components) {
+    if (!part.is_object() || !part.contains("type")) {
+      list.push_back(std::move(part));
+      continue;
+    }
+    Json type = FullName(part["type"]);
+    Json fields = part.contains("fields") ? std::move(part["fields"]) : WithoutType(std::move(part));
+    list.push_back({{"type", std::move(type)}, {"fields", std::move(fields)}});
   }
   return list;
 }
 
-void MergeFields(Json& base, const Json& changes) {
-  if (!base.is_object() || !changes.is_object()) return void(base = changes);
+// Makes room for more fields. An object that grows by itself copies all it holds, down to the last child.
+void Widen(Json& object, std::size_t more) {
+  auto& fields = object.get_ref<Json::object_t&>();
+  if (fields.capacity() >= fields.size() + more) return;
+  Json::object_t wide;
+  wide.reserve(fields.size() + more);
+  for (auto& [name, value] : fields) wide.push_back({name, std::move(value)});
+  fields.swap(wide);
+}
+
+// Merging takes the changes apart: whole scenes come together here, and copying costs more than all the rest.
+void MergeFields(Json& base, Json& changes) {
+  if (!base.is_object() || !changes.is_object()) return void(base = std::move(changes));
   for (auto& [key, value] : changes.items()) MergeFields(base[key], value);
 }
 
@@ -65,11 +86,11 @@ bool HaveSame(const char* key, const Json& a, const Json& b) { return a.contains
 // Each change goes to the first part of the same kind and name that no other change has taken, else it is a
 // new part.
 template <class Merge, class Add>
-void MergeParts(Json& base, const Json& changes, const char* nameKey, Merge&& merge, Add&& add) {
-  if (!changes.is_array()) return void(base = changes);  // reported when it is read
+void MergeParts(Json& base, Json changes, const char* nameKey, Merge&& merge, Add&& add) {
+  if (!changes.is_array()) return void(base = std::move(changes));  // reported when it is read
   if (!base.is_array()) base = Json::array();
   std::vector<bool> taken(base.size());
-  for (const Json& change : changes) {
+  for (Json& change : changes) {
     std::size_t i = 0;
     while (i < taken.size() && (taken[i] || !HaveSame(nameKey, base[i], change))) ++i;
     if (i == taken.size()) {
@@ -93,21 +114,23 @@ bool IsMeantAsNew(const Json& child) {
 }
 
 // `place`: the file and the object whose changes these are.
-void MergeObject(Json& base, const Json& changes, const std::string& place) {
+void MergeObject(Json& base, Json& changes, const std::string& place) {
+  if (base.is_object()) Widen(base, changes.size());
   for (auto& [key, value] : changes.items()) {
     if (key == "components") {
-      base[key] = AsList(base.value(key, Json::array()));
-      MergeParts(base[key], AsList(value), "type", MergeFields, [](Json& parts, const Json& part) { parts.push_back(part); });
+      base[key] = AsList(std::move(base[key]));
+      MergeParts(base[key], AsList(std::move(value)), "type", MergeFields,
+                 [](Json& parts, Json& part) { parts.push_back(std::move(part)); });
     } else if (key == "children") {
-      const auto merge = [&](Json& child, const Json& change) { MergeObject(child, change, place); };
-      MergeParts(base[key], value, "name", merge, [&](Json& children, const Json& child) {
+      const auto merge = [&](Json& child, Json& change) { MergeObject(child, change, place); };
+      MergeParts(base[key], std::move(value), "name", merge, [&](Json& children, Json& child) {
         if (!IsMeantAsNew(child))
           Report(NameOf(base) + " has no child " + NameOf(child) + " to change; a new one says \"new\": true", place);
-        children.push_back(child);
-        if (child.is_object()) children.back().erase("new");
+        if (child.is_object()) child.erase("new");
+        children.push_back(std::move(child));
       });
     } else {
-      base[key] = value;
+      base[key] = std::move(value);
     }
   }
 }
@@ -120,7 +143,8 @@ std::vector<std::string>& FormWords() {
 void WorkInForms(Json& object, const std::string& file) {
   const auto when = object.find("when");
   if (when == object.end()) return;
-  const Json forms = std::move(*when);
+  Cache().metForms = true;
+  Json forms = std::move(*when);
   object.erase("when");
   const auto holds = [](const std::string& word) { return std::ranges::find(FormWords(), word) != FormWords().end(); };
   for (auto& [words, changes] : forms.items())
@@ -136,6 +160,7 @@ void WorkInTemplates(Json& object, const std::string& file) {
     object.erase("template");
     if (const auto base = ContentFiles::Template(name)) {
       Json merged = *base;
+      Widen(merged, object.size() + 1);
       MergeObject(merged, object, place);
       merged[kMadeFrom] = name;
       object = std::move(merged);
@@ -164,11 +189,18 @@ bool ContentFiles::Read(const std::string& file, Json& out) {
 
 std::shared_ptr<const Json> ContentFiles::Template(const std::string& name) {
   const auto [kept, isNew] = Cache().templates.try_emplace(name);
-  if (!isNew) return kept->second;
-  auto content = std::make_shared<Json>();
-  if (!Read("templates/" + name + ".json", *content)) return nullptr;
-  if (!content->contains("name")) (*content)["name"] = name.substr(name.rfind('/') + 1);
-  return Cache().templates[name] = content;
+  if (isNew) {
+    const bool metBefore = std::exchange(Cache().metForms, false);
+    auto content = std::make_shared<Json>();
+    if (Read("templates/" + name + ".json", *content)) {
+      Widen(*content, 1);
+      if (!content->contains("name")) (*content)["name"] = name.substr(name.rfind('/') + 1);
+      kept->second.content = content;
+    }
+    kept->second.hasForms = std::exchange(Cache().metForms, metBefore);
+  }
+  Cache().metForms |= kept->second.hasForms;
+  return kept->second.content;
 }
 
 void ContentFiles::ForgetAll() { Cache() = {}; }
@@ -176,7 +208,7 @@ void ContentFiles::ForgetAll() { Cache() = {}; }
 void Forms::Set(std::vector<std::string> words) {
   if (FormWords() == words) return;
   FormWords() = std::move(words);
-  Cache().templates.clear();
+  std::erase_if(Cache().templates, [](const auto& one) { return one.second.hasForms; });
 }
 
 }  // namespace engine
