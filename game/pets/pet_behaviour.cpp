@@ -209,7 +209,13 @@ void PetBehaviour::SetPosition(Vec3 pos) {
 }
 void PetBehaviour::SetRandomPosition() {
   if (stage == Stage::Baby || !WalkBoundsManager::instance) return;
-  object().SetPosition(WalkBoundsManager::instance->GetRandomSpawnPosition(object()));
+  Vec3 place = WalkBoundsManager::instance->GetRandomSpawnPosition(object());
+  float room = IsGoodToStandAt(place) ? RoomAround(place) : 0;
+  for (int i = 0; i < 12 && room < PET_WIDTH; ++i) {
+    const Vec3 other = WalkBoundsManager::instance->GetRandomSpawnPosition(object());
+    if (const float there = IsGoodToStandAt(other) ? RoomAround(other) : 0; there > room) place = other, room = there;
+  }
+  object().SetPosition(place);
   PlacePetToAvailableSpot();
   if (companion) companion->TeleportToPet(false);
 }

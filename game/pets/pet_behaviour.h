@@ -177,6 +177,8 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   float timeSinceLastInteractionWithPets = 15;
 
  protected:
+  bool IsBehindInterface(Vec3 place) const;
+  virtual bool IsGoodToStandAt(Vec3 place) const { return !IsBehindInterface(place); }
   void StopWalking(bool setToObstacle);
   void ResetState(bool setToObstacle);
   void ResetAgent();

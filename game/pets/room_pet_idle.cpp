@@ -50,8 +50,9 @@ void RoomPetBehaviour::ChooseIdleAction() {
   }
   if (WantsToDropMiniBall()) return SetState(State::DropMiniBall);
   if (PlaySadIdle() || PlayOrdinaryIdle() || StartSomething()) return;
-  const bool hasLooked = timeSinceLastWalking >= LOOKS_AROUND, looks = !hasLooked && timeSinceLastWalking + Time::Delta() >= LOOKS_AROUND;
-  if (looks && IsInAHeap(*this)) {  // nobody stays there
+  const auto looks = [](float seconds) { return static_cast<int>(seconds / LOOKS_AROUND); };
+  if (looks(timeSinceLastWalking + Time::Delta()) > looks(timeSinceLastWalking) &&
+      (IsInAHeap(*this) || (TutorialFinished() && IsBehindInterface(Position())))) {  // nobody stays there
     timeSinceLastWalking = 0;
     return RandomizeWalkTarget();
   }
