@@ -207,19 +207,6 @@ void PetBehaviour::SetPosition(Vec3 pos) {
   object().SetPosition(pos);
   if (companion) companion->TeleportToPos(pos);
 }
-void PetBehaviour::SetRandomPosition() {
-  if (stage == Stage::Baby || !WalkBoundsManager::instance) return;
-  Vec3 place = WalkBoundsManager::instance->GetRandomSpawnPosition(object());
-  float room = IsGoodToStandAt(place) ? RoomAround(place) : 0;
-  for (int i = 0; i < 12 && room < PET_WIDTH; ++i) {
-    const Vec3 other = WalkBoundsManager::instance->GetRandomSpawnPosition(object());
-    if (const float there = IsGoodToStandAt(other) ? RoomAround(other) : 0; there > room) place = other, room = there;
-  }
-  object().SetPosition(place);
-  PlacePetToAvailableSpot();
-  if (companion) companion->TeleportToPet(false);
-}
-
 void PetBehaviour::MovePetFromScene(Vec3 newPos) {
   SetState(State::Disabled);
   Tweens::Cancel(object());

@@ -220,6 +220,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   void ChooseSpeed(Vec3 target);
   bool IsInView(float margin) const;
   float RoomAround(Vec3 place) const;
+  float RoomToStandAt(Vec3 place) const;
   void SetCollidersFollow(bool follow);
   bool RefuseBaby(const char* what);
 

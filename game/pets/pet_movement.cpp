@@ -38,6 +38,17 @@ Vec2 WhereThereIsRoom(const PetBehaviour& pet, const WalkBoundsManager& floor) {
   return {std::max(std::min(oneEnd, otherEnd), 2 * left - right), std::min(std::max(oneEnd, otherEnd), 2 * right - left)};
 }
 
+// One of some places: the first with enough room, or else the one with most of it.
+Vec3 Roomiest(const std::function<Vec3()>& draw, const std::function<float(Vec3)>& roomAt) {
+  Vec3 best = draw();
+  float room = roomAt(best);
+  for (int i = 0; i < 12 && room < PetBehaviour::PET_WIDTH; ++i) {
+    const Vec3 other = draw();
+    if (const float there = roomAt(other); there > room) best = other, room = there;
+  }
+  return best;
+}
+
 Vec3 InView(float fromX, float toX, Vec3 atDepthOf) {
   const Camera* camera = Camera::Main();
   if (!camera) return atDepthOf;
@@ -312,6 +323,23 @@ float PetBehaviour::RoomAround(Vec3 place) const {
   return least;
 }
 
+// Where no place is good, as before a picture that is covered, the one with most room is still the best.
+float PetBehaviour::RoomToStandAt(Vec3 place) const { return RoomAround(place) * (IsGoodToStandAt(place) ? 1 : 0.1f); }
+
+void PetBehaviour::SetRandomPosition() {
+  WalkBoundsManager* const floor = WalkBoundsManager::instance.get();
+  if (stage == Stage::Baby || !floor) return;
+  const Vec2 free = WhereThereIsRoom(*this, *floor);
+  const bool isCrowded = free != Vec2(floor->GetXClamp().first, floor->GetXClamp().second);
+  const auto draw = [&] {
+    const Vec3 place = floor->GetRandomSpawnPosition(object());
+    return isCrowded ? Vec3(Random::Range(free.x, free.y), place.y, place.z) : place;
+  };
+  object().SetPosition(Roomiest(draw, [this](Vec3 place) { return RoomToStandAt(place); }));
+  PlacePetToAvailableSpot();
+  if (companion) companion->TeleportToPet(false);
+}
+
 // Buttons and panels lie over the world, and a pet behind them is neither seen well nor touched.
 bool PetBehaviour::IsBehindInterface(Vec3 place) const {
   const Camera* camera = Camera::Main();
@@ -341,14 +369,9 @@ void PetBehaviour::RandomizeWalkTarget(Vec2 clampX, Vec2 clampZ) {
     const float length = glm::length(way);
     if (length < kAFewSteps) return 0.0f;
     const Vec3 end = place - way * (AGENT_RANDOMIZED_WALK_STOPPING_DISTANCE / length);
-    return IsGoodToStandAt(end) ? RoomAround(end) : 0.0f;
+    return RoomToStandAt(end);
   };
-  Vec3 target = draw();
-  float room = roomAt(target);
-  for (int i = 0; i < 12 && room < PET_WIDTH; ++i) {
-    const Vec3 other = draw();
-    if (const float there = roomAt(other); there > room) target = other, room = there;
-  }
+  const Vec3 target = Roomiest(draw, roomAt);
   if (WantsToBeSeen()) {
     canSetEmotion = true;
   } else if (breed == Breed::rainbowCorgi) {

@@ -35,7 +35,7 @@ bool IsInAHeap(const RoomPetBehaviour& pet) {
   return std::any_of(RoomPetBehaviour::petsInRoom.begin(), RoomPetBehaviour::petsInRoom.end(), [&](const Ref<RoomPetBehaviour>& other) {
     if (!other || other == &pet || other->IsPetWalkingOrFlying()) return false;
     const Vec3 way = glm::abs(other->Position() - pet.Position());
-    return way.x < 1.5f && way.z < 3;
+    return way.x < 2 && way.z < 3;
   });
 }
 
