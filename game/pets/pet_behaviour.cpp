@@ -207,6 +207,7 @@ void PetBehaviour::SetPosition(Vec3 pos) {
   object().SetPosition(pos);
   if (companion) companion->TeleportToPos(pos);
 }
+
 void PetBehaviour::MovePetFromScene(Vec3 newPos) {
   SetState(State::Disabled);
   Tweens::Cancel(object());

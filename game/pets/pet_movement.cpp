@@ -316,7 +316,7 @@ float PetBehaviour::RoomAround(Vec3 place) const {
     least = std::min(least, glm::length(glm::max(Vec2(way.x - half.x, (way.z - half.y) * kSeenDepth), Vec2(0))));
   });
   for (const auto& other : Everybody()) {
-    if (!other || other.get() == this || other->stage == Stage::Baby) continue;  // an egg is a thing
+    if (!other || other.get() == this || other->stage == Stage::Baby) continue;                                  // an egg is a thing
     const Vec3 way = (other->IsPetWalkingOrFlying() ? other->agent->Destination() : other->Position()) - place;  // where it will stand
     least = std::min(least, kCompany * glm::length(Vec2(way.x, way.z * kSeenDepth)));
   }
@@ -344,7 +344,7 @@ void PetBehaviour::SetRandomPosition() {
 bool PetBehaviour::IsBehindInterface(Vec3 place) const {
   const Camera* camera = Camera::Main();
   if (!camera || GameManager::instance->InputShouldBeBlocked()) return false;  // what covers everything is soon gone
-  constexpr std::array kParts{0.7f, 1.8f};  // how high chest and face are
+  constexpr std::array kParts{0.7f, 1.8f};                                     // how high chest and face are
   return std::any_of(kParts.begin(), kParts.end(), [&](float height) {
     const engine::Hit hit = engine::HitInterface(Vec2(camera->WorldToScreen(place + Vec3(0, height * object().WorldScale().y, 0))));
     return hit.object && !hit.camera;

@@ -5,7 +5,7 @@
 
 class StaysInPicture : public Component {
  public:
-  float aside = 200;           // so far, in units of its canvas, it has to go to leave the face free
+  float aside = 200;            // so far, in units of its canvas, it has to go to leave the face free
   float forTheButtons = 0.12f;  // a part of the picture's height
   FIELDS(aside, forTheButtons)
 

@@ -32,7 +32,8 @@ class LooksOut : public Component {
     for (const auto& pet : MapManager::instance->GetHatchedPets()) {
       if (!pet || pet->species != species) continue;
       all.push_back(pet.get());
-      const bool isOutside = pet->object().IsActiveInHierarchy() && std::abs(Camera::Main()->WorldToViewport(pet->Position()).x - 0.5f) < 0.6f;
+      const bool isOutside =
+          pet->object().IsActiveInHierarchy() && std::abs(Camera::Main()->WorldToViewport(pet->Position()).x - 0.5f) < 0.6f;
       if (!isOutside) unseen.push_back(pet.get());
     }
     return all.empty() ? nullptr : Random::Pick(unseen.empty() ? all : unseen);
