@@ -136,7 +136,8 @@ void MapPetBehaviour::OnFrame() {
   if (currentActionCooldown_ > 0) currentActionCooldown_ -= Time::Delta();
   if ((timerToLookAbout_ -= Time::Delta()) <= 0) {
     timerToLookAbout_ = LOOKS_ABOUT * Random::Range(0.75f, 1.25f);  // or two that stand in each other would both leave
-    if (currentState == State::Idling && StandsInTheWay()) SetState(State::Roaming);
+    const bool showsItsMagic = petAnimationsController->GetCurrentAnimationName(0).find("idleSpecial") != std::string::npos;
+    if (currentState == State::Idling && !showsItsMagic && StandsInTheWay()) SetState(State::Roaming);
     if (!IsBusy()) ComeAlong();
   }
   if ((isWalking && currentState == State::WalkingToAction) || currentState == State::SnappingToAction) KeepOthersAway();
