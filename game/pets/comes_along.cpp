@@ -59,8 +59,9 @@ class ComesAlong : public Component {
     return true;
   }
   bool IsNearest() const {
+    const auto greets = [](const auto& one) { return one->GetCurrentState() == PetTypes::State::AnimatingMovement; };
     for (const auto& one : Pet::RoomPetBehaviour::petsInRoom)
-      if (one && one != pet && IsAtLeisure(*one) && Way(*one) < Way(*pet)) return false;
+      if (one && one != pet && (IsAtLeisure(*one) || greets(one)) && Way(*one) < Way(*pet)) return false;
     return IsAtLeisure(*pet);
   }
 

@@ -207,12 +207,6 @@ void PetBehaviour::SetPosition(Vec3 pos) {
   object().SetPosition(pos);
   if (companion) companion->TeleportToPos(pos);
 }
-void PetBehaviour::SetRandomPosition() {
-  if (stage == Stage::Baby || !WalkBoundsManager::instance) return;
-  object().SetPosition(WalkBoundsManager::instance->GetRandomSpawnPosition(object()));
-  PlacePetToAvailableSpot();
-  if (companion) companion->TeleportToPet(false);
-}
 
 void PetBehaviour::MovePetFromScene(Vec3 newPos) {
   SetState(State::Disabled);

@@ -177,6 +177,8 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   float timeSinceLastInteractionWithPets = 15;
 
  protected:
+  bool IsBehindInterface(Vec3 place) const;
+  virtual bool IsGoodToStandAt(Vec3 place) const { return !IsBehindInterface(place); }
   void StopWalking(bool setToObstacle);
   void ResetState(bool setToObstacle);
   void ResetAgent();
@@ -218,6 +220,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   void ChooseSpeed(Vec3 target);
   bool IsInView(float margin) const;
   float RoomAround(Vec3 place) const;
+  float RoomToStandAt(Vec3 place) const;
   void SetCollidersFollow(bool follow);
   bool RefuseBaby(const char* what);
 

@@ -1,9 +1,11 @@
 // How pets move on their own feet, or wings.
 
+#include "engine/input/hit.h"
 #include "engine/scene/running.h"
 #include "engine/skeleton/steps.h"
 #include "game/core/ground/walk_bounds_manager.h"
 #include "game/core/log.h"
+#include "game/core/session/game_manager.h"
 #include "game/pets/pet_behaviour.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "game/pets/turning.h"
@@ -34,6 +36,17 @@ Vec2 WhereThereIsRoom(const PetBehaviour& pet, const WalkBoundsManager& floor) {
   if (std::count_if(pets.begin(), pets.end(), isThere) < kCompany) return {left, right};
   const float oneEnd = floor.from->Position().x, otherEnd = floor.to->Position().x;
   return {std::max(std::min(oneEnd, otherEnd), 2 * left - right), std::min(std::max(oneEnd, otherEnd), 2 * right - left)};
+}
+
+// One of some places: the first with enough room, or else the one with most of it.
+Vec3 Roomiest(const std::function<Vec3()>& draw, const std::function<float(Vec3)>& roomAt) {
+  Vec3 best = draw();
+  float room = roomAt(best);
+  for (int i = 0; i < 12 && room < PetBehaviour::PET_WIDTH; ++i) {
+    const Vec3 other = draw();
+    if (const float there = roomAt(other); there > room) best = other, room = there;
+  }
+  return best;
 }
 
 Vec3 InView(float fromX, float toX, Vec3 atDepthOf) {
@@ -297,18 +310,45 @@ float PetBehaviour::RoomAround(Vec3 place) const {
   constexpr float kSeenDepth = 0.42f, kCompany = 0.6f;
   float least = kInfinity;
   engine::EachRunning<engine::WalkObstacle>([&](engine::WalkObstacle& one) {
-    if (&one == obstacle.get()) return;
+    if (const PetBehaviour* pet = one.Get<PetBehaviour>(); pet && pet->stage != Stage::Baby) return;
     const Vec3 way = glm::abs(one.object().ToWorld(one.center) - place);
     const Vec2 half = one.radius > 0 ? Vec2(one.radius) : one.size * 0.5f;
-    const float room = glm::length(glm::max(Vec2(way.x - half.x, (way.z - half.y) * kSeenDepth), Vec2(0)));
-    least = std::min(least, one.Get<PetBehaviour>() ? kCompany * room : room);
+    least = std::min(least, glm::length(glm::max(Vec2(way.x - half.x, (way.z - half.y) * kSeenDepth), Vec2(0))));
   });
-  for (const auto& other : Everybody()) {  // who is on its way will stand there
-    if (!other || other.get() == this || !other->IsPetWalkingOrFlying()) continue;
-    const Vec3 way = other->agent->Destination() - place;
+  for (const auto& other : Everybody()) {
+    if (!other || other.get() == this || other->stage == Stage::Baby) continue;                                  // an egg is a thing
+    const Vec3 way = (other->IsPetWalkingOrFlying() ? other->agent->Destination() : other->Position()) - place;  // where it will stand
     least = std::min(least, kCompany * glm::length(Vec2(way.x, way.z * kSeenDepth)));
   }
   return least;
+}
+
+// Where no place is good, as before a picture that is covered, the one with most room is still the best.
+float PetBehaviour::RoomToStandAt(Vec3 place) const { return RoomAround(place) * (IsGoodToStandAt(place) ? 1 : 0.1f); }
+
+void PetBehaviour::SetRandomPosition() {
+  WalkBoundsManager* const floor = WalkBoundsManager::instance.get();
+  if (stage == Stage::Baby || !floor) return;
+  const Vec2 free = WhereThereIsRoom(*this, *floor);
+  const bool isCrowded = free != Vec2(floor->GetXClamp().first, floor->GetXClamp().second);
+  const auto draw = [&] {
+    const Vec3 place = floor->GetRandomSpawnPosition(object());
+    return isCrowded ? Vec3(Random::Range(free.x, free.y), place.y, place.z) : place;
+  };
+  object().SetPosition(Roomiest(draw, [this](Vec3 place) { return RoomToStandAt(place); }));
+  PlacePetToAvailableSpot();
+  if (companion) companion->TeleportToPet(false);
+}
+
+// Buttons and panels lie over the world, and a pet behind them is neither seen well nor touched.
+bool PetBehaviour::IsBehindInterface(Vec3 place) const {
+  const Camera* camera = Camera::Main();
+  if (!camera || GameManager::instance->InputShouldBeBlocked()) return false;  // what covers everything is soon gone
+  constexpr std::array kParts{0.7f, 1.8f};                                     // how high chest and face are
+  return std::any_of(kParts.begin(), kParts.end(), [&](float height) {
+    const engine::Hit hit = engine::HitInterface(Vec2(camera->WorldToScreen(place + Vec3(0, height * object().WorldScale().y, 0))));
+    return hit.object && !hit.camera;
+  });
 }
 
 void PetBehaviour::RandomizeWalkTarget(Vec2 clampX, Vec2 clampZ) {
@@ -323,11 +363,15 @@ void PetBehaviour::RandomizeWalkTarget(Vec2 clampX, Vec2 clampZ) {
     const float z = Random::Range(std::min(clampZ.x, clampZ.y), std::max(clampZ.x, clampZ.y));
     return Vec3(WantsToBeSeen() ? InView(0.2f, 0.8f, Position()).x : x, Position().y, z);
   };
-  Vec3 target = draw();
   constexpr float kAFewSteps = 2;  // less is no walk
-  const auto room = [&](Vec3 place) { return glm::distance(place, Position()) < kAFewSteps ? 0 : RoomAround(place); };
-  for (int i = 0; i < 12 && room(target) < PET_WIDTH; ++i)
-    if (const Vec3 other = draw(); room(other) > room(target)) target = other;
+  const auto roomAt = [&](Vec3 place) {
+    const Vec3 way = place - Position();
+    const float length = glm::length(way);
+    if (length < kAFewSteps) return 0.0f;
+    const Vec3 end = place - way * (AGENT_RANDOMIZED_WALK_STOPPING_DISTANCE / length);
+    return RoomToStandAt(end);
+  };
+  const Vec3 target = Roomiest(draw, roomAt);
   if (WantsToBeSeen()) {
     canSetEmotion = true;
   } else if (breed == Breed::rainbowCorgi) {

@@ -35,7 +35,7 @@ bool IsInAHeap(const RoomPetBehaviour& pet) {
   return std::any_of(RoomPetBehaviour::petsInRoom.begin(), RoomPetBehaviour::petsInRoom.end(), [&](const Ref<RoomPetBehaviour>& other) {
     if (!other || other == &pet || other->IsPetWalkingOrFlying()) return false;
     const Vec3 way = glm::abs(other->Position() - pet.Position());
-    return way.x < 1.5f && way.z < 3;
+    return way.x < 2 && way.z < 3;
   });
 }
 
@@ -50,8 +50,9 @@ void RoomPetBehaviour::ChooseIdleAction() {
   }
   if (WantsToDropMiniBall()) return SetState(State::DropMiniBall);
   if (PlaySadIdle() || PlayOrdinaryIdle() || StartSomething()) return;
-  const bool hasLooked = timeSinceLastWalking >= LOOKS_AROUND, looks = !hasLooked && timeSinceLastWalking + Time::Delta() >= LOOKS_AROUND;
-  if (looks && IsInAHeap(*this) && !HasBirthday()) {  // nobody stays there but who is celebrated
+  const auto looks = [](float seconds) { return static_cast<int>(seconds / LOOKS_AROUND); };
+  if (looks(timeSinceLastWalking + Time::Delta()) > looks(timeSinceLastWalking) &&
+      ((IsInAHeap(*this) && !HasBirthday()) || (TutorialFinished() && IsBehindInterface(Position())))) {  // nobody stays there
     timeSinceLastWalking = 0;
     return RandomizeWalkTarget();
   }

@@ -101,6 +101,45 @@ TEST_F(FullHouse, WhoWandersKeepsAwayFromThings) {
   });
 }
 
+TEST_F(FullHouse, NobodyStaysBehindAButton) {
+  Session([&] {
+    Room room("DogRoom", true, data);
+    room.Calm();
+    room.LookAt({0, 0, 0});
+    const Vec2 button = room.play.ScreenPlace("HUD/Frame/Map");
+    const float middle = room.OnScreen({0, 0, 1}).x, unit = room.OnScreen({1, 0, 1}).x - middle;
+    room.PutAside(*room.pet, {(button.x - middle) / unit, 0, 1});
+    const auto isSeen = [&] { return std::abs(room.OnScreen(room.pet->Position()).x - button.x) > 90; };
+    ASSERT_FALSE(isSeen());
+    EXPECT_TRUE(room.play.WaitUntil(isSeen, 8));
+  });
+}
+
+// Its wish would go behind the buttons at the picture's upper edge.
+TEST_F(FullHouse, TheWishOfAPetInTheAirIsSeen) {
+  Session([&] {
+    Room room("DogRoom", false, data);
+    room.Gather(State::Eating);
+    room.Wish(State::Eating);
+    Object& wish = *room.pet->GetUiModule()->needTagHolder;
+    ASSERT_TRUE(room.play.WaitUntil([&] { return wish.IsActive(); }, 3));
+    const Vec2 rest = wish.Rectangle()->position, from = room.Body(*room.pet);
+    room.play.Press(from);
+    room.play.Wait(0.4f);
+    room.play.MoveTo(from + Vec2(0, 40));
+    room.play.Wait(0.2f);
+    room.play.MoveTo({960, 1000});
+    room.play.Wait(1.5f);
+    ASSERT_EQ(room.pet->GetCurrentState(), State::Dragged);
+    ASSERT_TRUE(wish.IsActive());
+    EXPECT_LT(room.OnScreen(wish.Rectangle()->WorldCorners()[1]).y, 1080 * 0.9f);
+    room.play.MoveTo({960, 200});
+    room.play.Release();
+    room.play.Wait(1);
+    EXPECT_EQ(wish.Rectangle()->position, rest);
+  });
+}
+
 TEST_F(FullHouse, WhoWalksToAndFroLooksWhereItGoes) {
   for (const char* scene : {"DogRoom", "CatRoom", "BunnyRoom"})
     Session([&] {

@@ -201,6 +201,7 @@ TEST_F(MagicPets, TakeTheirMagicToTheMap) {
     EXPECT_EQ(cloud.animControl->GetAlpha(), 1);
 
     auto& portal = *play.Find("Pets/PortoDog/Portal")->Get<MapPortalController>();
+    play.Find("Pets/PortoDog/portoDog")->Get<PetBehaviour>()->SetState(State::Idling);  // or its steps would go on
     portal.petAnimControl->SetAnimation("adult00idleSpecialPortoDog", 0);
     EXPECT_TRUE(play.WaitUntil([&] { return portal.IsOpen(); }, 4));
     play.Wait(0.8f);

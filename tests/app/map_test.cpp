@@ -14,6 +14,7 @@
 #include "game/economy/confetti_controller.h"
 #include "game/economy/confetti_handler.h"
 #include "game/pets/pet_data.h"
+#include "game/world/map/activity_object_handler.h"
 #include "game/world/map/map_manager.h"
 #include "game/world/map/map_pet_behaviour.h"
 #include "game/world/map/racoon_behaviour.h"
@@ -147,10 +148,10 @@ TEST_F(Map, ShowsWhoHasHatchedAndIsAwake) {
     PetData dressed;
     dressed.attachments = {"hat-1"};
     DataManager::SaveData("retriever_Data", dressed);
-    PetData inBed;
+    PetData inBed = dressed;
     inBed.bedPositionIndex = 2;
     DataManager::SaveData("dalmatian_Data", inBed);
-    PetData asleep;
+    PetData asleep = dressed;
     asleep.sleepTime = 1e6f;
     DataManager::SaveData("bernese_Data", asleep);
     DataManager::SaveData("cockapoo_Data", PetData());  // still an egg
@@ -164,8 +165,47 @@ TEST_F(Map, ShowsWhoHasHatchedAndIsAwake) {
     EXPECT_EQ(pets.at(1)->stage, PetTypes::Stage::Adult);
     play.Tap("Houses/Dogs/Building/Look/Button");
     play.Wait(0.3f);
-    const auto worn = play.Find("Houses/Dogs/Building/Resident/Pet")->Get<engine::WorldSkeleton>()->Pose().Skin();
-    EXPECT_EQ(worn->replaced.size(), 1u) << "came to the door without its hat";
+    engine::WorldSkeleton& comes = *play.Find("Houses/Dogs/Building/Resident/Pet")->Get<engine::WorldSkeleton>();
+    EXPECT_TRUE(comes.IsEnabled());
+    EXPECT_TRUE(comes.Pose().SkinName().starts_with("dalmatianAdult") || comes.Pose().SkinName().starts_with("berneseChild"))
+        << comes.Pose().SkinName() << " is at home";
+    EXPECT_EQ(comes.Pose().Skin()->replaced.size(), 1u) << "came to the door without its hat";
+  });
+}
+
+TEST_F(Map, NobodyLooksOutBeforeTheFirstEggHasHatched) {
+  Session([&] {
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    play.Tap("Houses/Dogs/Building/Look/Button");
+    play.Wait(0.3f);
+    EXPECT_TRUE(IsShown(play, "Houses/Dogs/Building/Resident"));
+    EXPECT_FALSE(play.Find("Houses/Dogs/Building/Resident/Pet")->Get<engine::WorldSkeleton>()->IsEnabled());
+  });
+}
+
+TEST_F(Map, RidesAreSeenThoughEverybodyIsThere) {
+  Session([&] {
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    HatchPets(static_cast<int>(engine::EnumEntries<PetTypes::Breed>().size()));
+    BuildAll();
+    ComeBack(play);
+    play.Wait(10);
+    int stand = 0, hide = 0;
+    for (int second = 0; second < 60; ++second) {
+      play.Wait(1);
+      for (const MapPetBehaviour* pet : MapManager::instance->GetActivePetsList()) {
+        if (pet->GetCurrentState() != State::Idling) continue;
+        ++stand;
+        for (const auto& ride : MapManager::instance->actionObjects) {
+          const Vec3 way = ride->object().Position() - pet->Position();
+          hide += std::abs(way.x) < 1.5f && way.z > 0 && way.z < 3;
+        }
+      }
+    }
+    EXPECT_GT(stand, 200) << "nobody rests";
+    EXPECT_LT(hide, stand / 20);
   });
 }
 

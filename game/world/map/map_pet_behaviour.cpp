@@ -9,6 +9,7 @@
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
 #include "game/pets/wardrobe/wardrobe_contract.h"
+#include "game/world/map/activity_object_handler.h"
 #include "game/world/map/garden_gate.h"
 #include "game/world/map/map_manager.h"
 #include "game/world/map/room_handler.h"
@@ -80,7 +81,6 @@ void MapPetBehaviour::OnFirstRun() {
   SetNextStateTimer();
   SetToObstacle();
   SetRandomPosition();
-  for (int tries = 0; tries < 10 && StandsInTheWay(); ++tries) SetRandomPosition();
   ExecuteRandomState();
   if (ActiveBranch::IsDecorBranchActive()) PetNeighbours::movePetFromScene(*this);
 }
@@ -135,7 +135,9 @@ void MapPetBehaviour::OnFrame() {
   }
   if (currentActionCooldown_ > 0) currentActionCooldown_ -= Time::Delta();
   if ((timerToLookAbout_ -= Time::Delta()) <= 0) {
-    timerToLookAbout_ = LOOKS_ABOUT;
+    timerToLookAbout_ = LOOKS_ABOUT * Random::Range(0.75f, 1.25f);  // or two that stand in each other would both leave
+    const bool showsItsMagic = petAnimationsController->GetCurrentAnimationName(0).find("idleSpecial") != std::string::npos;
+    if (currentState == State::Idling && !showsItsMagic && StandsInTheWay()) SetState(State::Roaming);
     if (!IsBusy()) ComeAlong();
   }
   if ((isWalking && currentState == State::WalkingToAction) || currentState == State::SnappingToAction) KeepOthersAway();
@@ -193,22 +195,29 @@ void MapPetBehaviour::ExecuteRandomState() {
   else SetState(next == State::Idling && StandsInTheWay() ? State::Roaming : next);
 }
 
-// Before somebody's face, or before a door that a child may want to see.
 bool MapPetBehaviour::StandsInTheWay() const {
-  constexpr float kDoor = 1, kCovers = 3.5f;  // half its width, and from how far before it a pet still hides it
   const Vec3 at = Position();
-  for (const MapPetBehaviour* other : PetsOnMap()) {
-    const Vec3 way = other->Position() - at;  // who stands further back is seen higher, but not by much
+  for (const MapPetBehaviour* other : PetsOnMap()) {  // before somebody's face
+    const Vec3 way = other->Position() - at;          // who stands further back is seen higher, but not by much
     if (other != this && !other->isWalking && glm::length(Vec2(way.x, way.z / 2)) < WIDTH) return true;
   }
-  const auto isBefore = [at](const Object& door) {
-    const Vec3 way = door.Position() - at;
-    return std::abs(way.x) < kDoor && way.z < kCovers;
+  return !IsGoodToStandAt(at);
+}
+
+// Not before a door or a ride that a child may want to see and to tap.
+bool MapPetBehaviour::IsGoodToStandAt(Vec3 place) const {
+  constexpr float kDoor = 1, kRide = 2.2f, kCovers = 3.5f;  // half its width, and from how far before it a pet still hides it
+  const auto isBefore = [place](const Object& thing, float width) {
+    const Vec3 way = thing.Position() - place;
+    return std::abs(way.x) < width && way.z < kCovers;
   };
   for (const auto& house : MapManager::instance->rooms)
-    if (house && house->IsMapObjectBuilt() && isBefore(house->object())) return true;
+    if (house && house->IsMapObjectBuilt() && isBefore(house->object(), kDoor)) return false;
+  for (const auto& ride : MapManager::instance->actionObjects)
+    if (ride && isBefore(ride->object(), kRide)) return false;
   const auto gates = object().Scene().GetAll<GardenGate>();
-  return std::any_of(gates.begin(), gates.end(), [&](const GardenGate* gate) { return isBefore(gate->object()); });
+  return std::none_of(gates.begin(), gates.end(), [&](const GardenGate* gate) { return isBefore(gate->object(), kDoor); }) &&
+         PetBehaviour::IsGoodToStandAt(place);
 }
 
 void MapPetBehaviour::WalkToRandomAction() {

@@ -59,6 +59,7 @@ class MapPetBehaviour : public PetBehaviour, public IMapWalkable {
 
  protected:
   bool ChoosesItsIdle() const override { return true; }
+  bool IsGoodToStandAt(Vec3 place) const override;
 
  private:
   bool IsAway() const;
