@@ -139,23 +139,24 @@ TEST_F(Players, FeetStayWhereTheyAreWhileABodyGathersSpeedAndStops) {
   WorldSkeleton& pet = MakePet("walker", "");
   const int paw = pet.Pose().FindBone("paw");
   const auto foot = [&] { return pet.object().ToWorld({pet.Pose().BonePosition(paw), 0}); };
-  const float rest = (Frames(1), foot().x);
+  const Vec3 rest = (Frames(1), foot());
   float slip = 0, way = 0;
   Vec3 before = foot();
   const auto go = [&](float speed) {
-    if (speed > 0) FitSteps(pet, {speed, 0, 0});
     pet.object().SetPosition(pet.object().Position() + Vec3(speed, 0, 0) * Time::Delta());
     Frames(1);
-    if (const Vec3 now = foot(); now.y < before.y + 0.001f && now.y < 0.01f && before.y < 0.01f) slip += std::abs(now.x - before.x);
+    if (speed > 0) FitSteps(pet, {speed, 0, 0});
+    if (const Vec3 now = foot(); std::max(now.y, before.y) < rest.y + 0.01f) slip += std::abs(now.x - before.x);
     way += speed * Time::Delta(), before = foot();
   };
   pet.State().Set(0, "walk", true);
-  for (int frame = 0; frame < 45; ++frame) go(0.05f * static_cast<float>(frame));
-  for (int frame = 0; frame < 12; ++frame) go(2 - 0.15f * static_cast<float>(frame));
+  FitSteps(pet, {0, 0, 0});
+  for (int frame = 0; frame < 45; ++frame) go(0.025f * static_cast<float>(frame));
+  for (int frame = 0; frame < 12; ++frame) go(1.1f - 0.09f * static_cast<float>(frame));
   pet.State().Set(0, "stand", true);
   for (int frame = 0; frame < 90; ++frame) go(0);
-  EXPECT_LT(slip, 0.06f * way);
-  EXPECT_NEAR(foot().x - pet.object().Position().x, rest, 0.01f) << "in the end it stands as it is drawn";
+  EXPECT_LT(slip, 0.02f * way);
+  EXPECT_NEAR(foot().x - pet.object().Position().x, rest.x, 0.01f) << "in the end it stands as it is drawn";
 }
 
 TEST_F(Players, EyesTurnTowardsTheirTargetAndBack) {
