@@ -30,7 +30,11 @@ namespace {
 
 using All = std::map<std::string, Figures>;
 
-bool Walks(const std::string& name) { return name.find("walk") != std::string::npos || name.find("run") != std::string::npos; }
+bool Walks(const std::string& name) {
+  for (const char* word : {"walk", "run", "Walk", "Run", "Crawl"})
+    if (name.find(word) != std::string::npos) return true;
+  return false;
+}
 
 void Print(const All& all) {
   int jumps = 0, slides = 0, thin = 0, rubber = 0, idles = 0, stiff = 0;
