@@ -47,8 +47,9 @@ void HoldFeet(WorldSkeleton& skeleton, Vec3 velocity) {
   for (int bone = 0; bone < static_cast<int>(pose.feet.size()); ++bone) {
     if (!pose.rig.Walks(bone)) continue;
     auto& foot = pose.feet[bone];
-    const Vec2 slip = foot.drawn - std::exchange(foot.before, foot.drawn) + way;
-    foot.stands = hops == (bone == 0) && (hops ? highest : height(bone)) < (foot.stands ? kLifted : kDown);
+    const Vec2 drawn = foot.drawn - std::exchange(foot.before, foot.drawn), slip = drawn + way;
+    if (bone == 0) foot.stands = hops && highest < kLifted && glm::dot(drawn, way) <= 0;  // it flies while it gets ahead
+    else foot.stands = !hops && height(bone) < (foot.stands ? kLifted : kDown);
     foot.held = foot.stands ? foot.held - slip : foot.held * std::exp(-kCatchesUp * Time::Delta());
   }
   pose.holdsFeet = true, pose.placed = false;
