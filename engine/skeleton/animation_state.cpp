@@ -173,8 +173,8 @@ void AnimationState::Apply(Skeleton& skeleton) {
     const bool shows = decides && mix >= 0.5f;
     if (entry.mixingFrom_) self(self, *entry.mixingFrom_, weight * (1 - mix), decides && !shows);
     const Vec2* step = nullptr;  // a walk that is set anew with every round is still the same one
-    for (const auto* walk : {&pose.walkBefore, &pose.walk})
-      if (walk->entry && walk->entry->animation == entry.animation) step = &walk->step;
+    for (const auto& walk : pose.walks)
+      if (!step && walk.entry && walk.entry->animation == entry.animation) step = &walk.step;
     if (entry.animation && !pose.IsGrown(*entry.animation))
       layers.push_back({entry.animation, entry.AnimationTime(), weight * mix * entry.alpha, shows, step});
   };

@@ -76,6 +76,7 @@ Skeleton::Pose::Pose(const Rig& data) : rig(data) {
   const RigFile& file = rig.file;
   moves.resize(file.bones.size());
   growth.resize(file.bones.size());
+  feet.resize(file.bones.size());
   bones.resize(file.bones.size());
   mixedScales_.resize(file.bones.size());
   mixedAlphas_.resize(file.slots.size());
@@ -99,6 +100,7 @@ void Skeleton::Pose::Begin(const std::vector<Layer>& layers) {
   }
   newLifts_.clear();
   overrides.clear();
+  for (Foot& foot : feet) foot.drawn = {0, 0};
   if (grown) Add({grown, 0, 1, true}, false);
 }
 
@@ -133,8 +135,10 @@ void Skeleton::Pose::Add(const Layer& layer, bool mixes) {
   for (const BoneTimeline& line : animation.bones) {
     const float value = ValueAt(line.keys, layer.time);
     float& sum = offsets[line.bone][line.channel];
-    if (layer.step && line.channel == static_cast<int>(Channel::MoveX) && rig.Walks(line.bone))
-      offsets[line.bone].move += layer.weight * value * *layer.step;
+    if (layer.step && line.channel == static_cast<int>(Channel::MoveX) && rig.Walks(line.bone)) {
+      const Vec2 step = layer.weight * value * *layer.step;
+      offsets[line.bone].move += step, feet[line.bone].drawn += step;
+    }
     else if (!IsScale(line.channel)) sum += layer.weight * value;
     else if (mixes) mixedScales_[line.bone][line.channel - static_cast<int>(Channel::ScaleX)] += layer.weight * (value - 1);
     else sum *= 1 + layer.weight * (value - 1);
@@ -263,7 +267,8 @@ Affine Skeleton::Pose::Overridden(int bone, const Affine& free) const {
 
 Affine Skeleton::Pose::Joint(int bone) const {
   const Offset &a = moves[bone], &b = growth[bone];
-  return JointMotion(rig.file.bones[bone].place, a.rotate + b.rotate, a.move + b.move * (1 - a.low), a.scale * b.scale);
+  const Vec2 held = bone == 0 ? feet[0].held : Vec2(0, 0);
+  return JointMotion(rig.file.bones[bone].place, a.rotate + b.rotate, a.move + held + b.move * (1 - a.low), a.scale * b.scale);
 }
 
 void Skeleton::Pose::PlaceStance() {
@@ -278,7 +283,7 @@ void Skeleton::Pose::PlaceStance() {
 
 Affine Skeleton::Pose::StandingPaw(int paw) const {
   const Vec2 place = rig.file.bones[paw].place;
-  const Affine step = JointMotion(stance_[paw](place), moves[paw].rotate, moves[paw].move, moves[paw].scale);
+  const Affine step = JointMotion(stance_[paw](place), moves[paw].rotate, moves[paw].move + feet[paw].held, moves[paw].scale);
   return Overridden(paw, bones[0] * step * stance_[paw]);
 }
 

@@ -4,6 +4,7 @@
 //
 // Growth is kept apart from movement: it says how the body is built, and feet stand where that puts them.
 
+#include <array>
 #include <vector>
 
 #include "engine/skeleton/rig.h"
@@ -94,13 +95,20 @@ struct Skeleton::Pose {
   bool wasReset = false;      // since animations posed it last
   Vec2 gaze{0, 0};            // what the eyes look at, in the skeleton's own space
   float gazeStrength = 0;
-  // An entry that walks, and what becomes of a step of 1 that it takes straight on: see engine/skeleton/steps.h. The one before it may
+  // An entry that walks, and what becomes of a step of 1 that it takes straight on: see engine/skeleton/steps.h. Those before it may
   // still be fading out.
   struct Walk {
     std::shared_ptr<TrackEntry> entry;
     Vec2 step{1, 0};
   };
-  Walk walk, walkBefore;
+  std::array<Walk, 3> walks;  // newest first
+  struct Foot {
+    Vec2 drawn{0, 0}, before{0, 0};  // what its walk makes of it, and made of it a frame ago
+    Vec2 held{0, 0};                 // and what is added to that, so that it stays where it was put down
+    bool stands = false;
+  };
+  std::vector<Foot> feet;  // per bone
+  bool holdsFeet = false;
   bool isMirrored = false;  // the drawing, when that was measured
   struct Override {
     int bone;

@@ -30,7 +30,11 @@ namespace {
 
 using All = std::map<std::string, Figures>;
 
-bool Walks(const std::string& name) { return name.find("walk") != std::string::npos || name.find("run") != std::string::npos; }
+bool Walks(const std::string& name) {
+  for (const char* word : {"walk", "run", "Walk", "Run", "Crawl"})
+    if (name.find(word) != std::string::npos) return true;
+  return false;
+}
 
 void Print(const All& all) {
   int jumps = 0, slides = 0, thin = 0, rubber = 0, idles = 0, stiff = 0;
@@ -215,11 +219,14 @@ void CarryAbout(Room& room, const std::string& file) {
   for (int i = 0; i < 12; ++i) room.play.Frames(2), strip.Add(room.play, at);
 }
 
-// All rides stand in the village, and all pets are hatched, every other one grown.
+// All rides stand in the village, and all pets are hatched, every other one grown. The first ones have a little friend each.
 void FillVillage(engine::Driver& play) {
   for (int breed = 0; breed <= static_cast<int>(PetTypes::Breed::easterBunny); ++breed) {
     const std::string name = EnumName(static_cast<PetTypes::Breed>(breed));
-    DataManager::SaveData(PetTypes::RecordKey(name), PetData());
+    PetData pet;
+    const int friends = 1 + 3 * breed;
+    if (friends <= static_cast<int>(CompanionBreed::Unicorn3)) pet.attachedCompanion = static_cast<decltype(pet.attachedCompanion)>(friends);
+    DataManager::SaveData(PetTypes::RecordKey(name), pet);
     SavedStats::SetStat(name + "_" + Stats::PREVIOUSLY_HATCHED, 1);
     SavedStats::SetStat(name + "_" + Stats::ADULT_TRANSITION_CONFIRMED, breed % 2);
   }

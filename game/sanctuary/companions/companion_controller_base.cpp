@@ -61,6 +61,7 @@ void CompanionControllerBase::PlayThen(const char* animation, std::function<void
 void CompanionControllerBase::SetToIdle() {
   currentState = State::Idling;
   Loop(IDLE_ANIM, 0);
+  if (animControl) animControl->SetCurrentTrackTimeScale(1);
   Loop(MOVEMENT_01_ANIM, MOVEMENT_TRACK);
   if (animControl) animControl->SetCurrentTrackTimeScale(1);
 }
@@ -121,7 +122,7 @@ void CompanionControllerBase::SetToSleeping() {
   currentState = State::Sleeping;
   if (!Flies()) return JumpIntoBed();
   LieDown();
-  Loop(EMOTION_SLEEPING_ANIM, EMOTION_TRACK);
+  Sleep();
 }
 
 // From now on it moves with its pet.
@@ -141,8 +142,7 @@ void CompanionControllerBase::JumpIntoBed() {
     changesPlace_ = Tweens::Call(*this, duration / 2, [this] { LieDown(); }).Id();
     PlayThen(JUMP_ANIM, [this] {
       PlayThen(JUMP_END_ANIM, [this] {
-        Loop(IDLE_ANIM, 0);
-        Loop(EMOTION_SLEEPING_ANIM, EMOTION_TRACK);
+        Sleep();
       });
     });
   });
@@ -157,6 +157,13 @@ void CompanionControllerBase::ResetToSleep() {
   currentState = State::Sleeping;
   LieDown();
   if (animControl) animControl->SetEmptyAnimation(SPECIAL_TRACK);
+  Sleep();
+}
+
+// Nobody looks about who sleeps: what it does when it idles stands still meanwhile.
+void CompanionControllerBase::Sleep() {
+  if (!animControl) return;
+  animControl->GetSkeletonAnimation()->State().Set(0, IDLE_ANIM, true)->speed = 0;
   Loop(EMOTION_SLEEPING_ANIM, EMOTION_TRACK);
 }
 

@@ -133,6 +133,7 @@ class CompanionControllerBase : public PetCompanion {
   void Glide(float duration, std::function<Vec3()> target);
   void SetTouchable(bool on);
   void LieDown();
+  void Sleep();
   void LandBesideBed();
   void LeaveBed();
 

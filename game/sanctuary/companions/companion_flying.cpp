@@ -30,7 +30,8 @@ void CompanionFlying::UpdatePosition() {
   if (companionController->useUnscaledTime) companionController->animControl->UpdateSkeleton(seconds);
   const Vec3 target = companionController->GetFollowTransform()->Position() + posOffset, own = object().Position();
   const Rotation facing = own.x > target.x ? Rotation::Left : Rotation::Right;
-  if (std::exchange(moveDir, facing) != facing) companionController->SetRotation(facing);
+  sinceTurn_ += seconds;
+  if (moveDir != facing && sinceTurn_ > TURN_MIN_TIME) companionController->SetRotation(moveDir = facing), sinceTurn_ = 0;
   if (companionController->UsesTeleport()) return companionController->TeleportToPet(false);
   const float way = PartOfWay(target);
   if (way > moveAnimThreshold) {

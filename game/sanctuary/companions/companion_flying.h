@@ -27,7 +27,10 @@ class CompanionFlying : public Component, public ICompanionMovement {
   void UpdatePosition();
   float PartOfWay(Vec3 target) const;
 
+  static constexpr float TURN_MIN_TIME = 0.3f;  // who dances before its nose doesn't make it dizzy
+
   PetTypes::Rotation moveDir = PetTypes::Rotation::Left;
+  float sinceTurn_ = TURN_MIN_TIME;
 };
 
 }  // namespace Companion

@@ -102,7 +102,8 @@ void CompanionWalking::Animate(float way) {
         look.SetAnimation(name, 0).SetOnComplete(*this, [this](auto&) { PlayNextCycle(); });
       break;
   }
-  if (useAnimationTimeScaling) look.SetCurrentTrackTimeScale(animScaleCurve.At(maxFollowSpeed / 100 * way) + 1);
+  const float size = std::abs(object().WorldScale().y);  // small legs go faster
+  if (useAnimationTimeScaling && size > 0) look.SetCurrentTrackTimeScale((animScaleCurve.At(maxFollowSpeed / 100 * way) + 1) / size);
 }
 
 void CompanionWalking::ChangePace(bool run) {

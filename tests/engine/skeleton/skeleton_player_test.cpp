@@ -26,6 +26,7 @@ class Players : public World {
   std::shared_ptr<const Rig> rig = RigWith(R"({ "animations": {
     "nod": { "loop": true, "length": 1, "swings": { "head": { "move": [0, 30] } } },
     "high": { "length": 0.05, "keys": [ { "body": [0, -50] } ] },
+    "stand": { "loop": true, "length": 1, "keys": [ { "paw": { "stand": 1 } } ] },
     "walk": { "loop": true, "length": 0.8, "keys": [ { "paw": { "stand": 1 } } ],
               "steps": { "stride": 52, "lift": 18, "ground": 0.6, "begin": { "paw": 0 } } } } })");
 };
@@ -132,6 +133,30 @@ TEST_F(Players, AFootThatIsPutDownStaysThereWhereverTheWalkGoes) {
     EXPECT_GT(travelled, 0.2f) << "it never lifted its foot";
     pet.object().Destroy();
   }
+}
+
+TEST_F(Players, FeetStayWhereTheyAreWhileABodyGathersSpeedAndStops) {
+  WorldSkeleton& pet = MakePet("walker", "");
+  const int paw = pet.Pose().FindBone("paw");
+  const auto foot = [&] { return pet.object().ToWorld({pet.Pose().BonePosition(paw), 0}); };
+  const Vec3 rest = (Frames(1), foot());
+  float slip = 0, way = 0;
+  Vec3 before = foot();
+  const auto go = [&](float speed) {
+    pet.object().SetPosition(pet.object().Position() + Vec3(speed, 0, 0) * Time::Delta());
+    Frames(1);
+    if (speed > 0) FitSteps(pet, {speed, 0, 0});
+    if (const Vec3 now = foot(); std::max(now.y, before.y) < rest.y + 0.01f) slip += std::abs(now.x - before.x);
+    way += speed * Time::Delta(), before = foot();
+  };
+  pet.State().Set(0, "walk", true);
+  FitSteps(pet, {0, 0, 0});
+  for (int frame = 0; frame < 45; ++frame) go(0.025f * static_cast<float>(frame));
+  for (int frame = 0; frame < 12; ++frame) go(1.1f - 0.09f * static_cast<float>(frame));
+  pet.State().Set(0, "stand", true);
+  for (int frame = 0; frame < 90; ++frame) go(0);
+  EXPECT_LT(slip, 0.02f * way);
+  EXPECT_NEAR(foot().x - pet.object().Position().x, rest.x, 0.01f) << "in the end it stands as it is drawn";
 }
 
 TEST_F(Players, EyesTurnTowardsTheirTargetAndBack) {
