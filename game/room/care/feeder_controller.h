@@ -8,8 +8,8 @@
 class FeederController : public Activity {
  public:
   Ref<AnimationsController> animationsController;
-  Ref<Collider> clickCollider;  // off while a pet eats
-  Ref<Object> parent;           // dogs and cats are drawn in the bowl's order while they eat
+  Ref<Collider> clickCollider;                 // off while a pet eats
+  Ref<Object> parent;                          // dogs and cats are drawn in the bowl's order while they eat
   Ref<engine::SkeletonParts> nearLeg, farLeg;  // of the pet that eats: they stand behind the bowl, not in the food
   PetTypes::Rotation petRotation = PetTypes::Rotation::Right;
   float refillTime = 5;  // how long the bowl takes to empty, and the pet to eat
