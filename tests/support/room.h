@@ -177,6 +177,7 @@ class Room {
     }
     if (auto* bowl = dynamic_cast<FeederController*>(&activity)) {
       EXPECT_TRUE(bowl->clickCollider->IsEnabled());
+      EXPECT_FALSE(bowl->nearLeg->IsEnabled() || bowl->farLeg->IsEnabled());
     }
   }
   void ExpectOnTheFloor(RoomPetBehaviour& one) {

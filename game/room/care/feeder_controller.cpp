@@ -25,6 +25,7 @@ Routine FeederController::Course(PetBehaviour& pet) {
   if (pet.species != PetTypes::Species::bunny) {
     pet.DisableSortingGroup();
     pet.SetParent(parent.get());
+    if (nearLeg && farLeg) engine::Routines::Start(Use(pet), StandBehind(pet));
   }
   pet.SetRotation(petRotation);
   body.SetAnimation(meal.first, 0).SetOnComplete(Use(pet), [&body, meal](auto&) { body.SetAnimation(meal.loop, 0).SetLoop(); });
@@ -33,11 +34,30 @@ Routine FeederController::Course(PetBehaviour& pet) {
   co_await Played(*animationsController, meal.filling);
   co_await Played(*animationsController, meal.depletion, refillTime);
   co_await Played(body, meal.last);
-  if (clickCollider) clickCollider->SetEnabled(true);
+  SetFree();
   Leave(pet, true);
+}
+
+// A paw that is lifted, to try the water or to be washed, is in front again.
+Routine FeederController::StandBehind(PetBehaviour& pet) {
+  constexpr float kRim = 0.55f;
+  engine::WorldSkeleton& body = *pet.GetAnimControl()->GetSkeletonAnimation();
+  const int paw = body.Pose().FindBone("paw-front-near");
+  nearLeg->skeleton = farLeg->skeleton = &body;
+  farLeg->SetEnabled(true);
+  while (true) {
+    nearLeg->SetEnabled(body.Pose().BonePosition(paw).y < kRim);
+    co_await NextFrame();
+  }
+}
+
+void FeederController::SetFree() {
+  if (clickCollider) clickCollider->SetEnabled(true);
+  for (const auto& leg : {nearLeg, farLeg})
+    if (leg) leg->SetEnabled(false);
 }
 
 void FeederController::ResetObject() {
   if (animationsController) animationsController->SetEmptyAnimation(0);  // it is full again, but not in one frame
-  if (clickCollider) clickCollider->SetEnabled(true);
+  SetFree();
 }
