@@ -343,6 +343,27 @@ const std::vector<Skeleton::Pose::Shape>& Skeleton::Pose::Shapes() {
   return shapes_;
 }
 
+bool Skeleton::Pose::IsBent(int part) const {
+  constexpr float kSeen = 0.03f;
+  const int joint = rig.softJoint[rig.file.parts[part].bone];
+  if (joint < 0 || ReplacedPart(part)) return false;
+  const Vec2 above = bones[rig.file.bones[joint].parent].x, below = bones[joint].x;
+  return glm::distance(above, below) > kSeen * glm::length(above);
+}
+
+// On its way past the joint it turns little by little from what is above to what is below.
+Vec2 Skeleton::Pose::Bent(int part, Vec2 p) const {
+  constexpr float kReach = 28;
+  const int joint = rig.softJoint[rig.file.parts[part].bone], parent = rig.file.bones[joint].parent;
+  const Vec2 middle = rig.file.bones[joint].place, along = glm::normalize(middle - rig.file.bones[parent].place);
+  const float way = glm::smoothstep(-kReach, kReach, glm::dot(p - middle, along));
+  const Affine &above = bones[parent], &below = bones[joint];
+  const float cross = above.x.x * below.x.y - above.x.y * below.x.x, angle = std::atan2(cross, glm::dot(above.x, below.x));
+  const auto turned = [](Vec2 v, float by) { return Vec2(std::cos(by) * v.x - std::sin(by) * v.y, std::sin(by) * v.x + std::cos(by) * v.y); };
+  const Vec2 from = turned(above.Turned(p - middle), way * angle), to = turned(below.Turned(p - middle), (way - 1) * angle);
+  return glm::mix(above(middle) + from, below(middle) + to, way);
+}
+
 void Skeleton::Pose::Look(int eye) {
   const Vec2 towards = gaze - bones[eye](rig.file.bones[eye].place);
   const float distance = glm::length(towards);
