@@ -26,14 +26,24 @@ void AddBent(const Skeleton::Pose& pose, int part, const Box2& uv, const Place& 
   constexpr float kPiece = 8;
   const PictureData& picture = pose.skin->pictures[part];
   const int columns = static_cast<int>(std::ceil(picture.size.x / kPiece)), rows = static_cast<int>(std::ceil(picture.size.y / kPiece));
-  for (int row = 0; row < rows; ++row)
+  const auto at = [&](int column, int row) { return Vec2(column, row) / Vec2(columns, rows); };
+  const auto edge = [&](int row) {
+    std::vector<Vec3> places;
+    for (int column = 0; column <= columns; ++column)
+      places.push_back(onScreen(pose.Bent(part, picture.corner + at(column, row) * picture.size)));
+    return places;
+  };
+  std::vector<Vec3> lower = edge(0);
+  for (int row = 0; row < rows; ++row) {
+    std::vector<Vec3> upper = edge(row + 1);
     for (int column = 0; column < columns; ++column) {
-      const Vec2 low = Vec2(column, row) / Vec2(columns, rows), high = Vec2(column + 1, row + 1) / Vec2(columns, rows);
-      const auto place = [&](float x, float y) { return onScreen(pose.Bent(part, picture.corner + Vec2(x, y) * picture.size)); };
-      const Vec3 corners[4] = {place(low.x, low.y), place(low.x, high.y), place(high.x, high.y), place(high.x, low.y)};
+      const Vec2 low = at(column, row), high = at(column + 1, row + 1);
+      const Vec3 corners[4] = {lower[column], upper[column], upper[column + 1], lower[column + 1]};
       state.AddPicture(corners, {glm::mix(uv.min, uv.max, Vec2(low.x, 1 - high.y)), glm::mix(uv.min, uv.max, Vec2(high.x, 1 - low.y))},
                        nullptr, color);
     }
+    lower = std::move(upper);
+  }
 }
 
 }  // namespace
