@@ -20,10 +20,10 @@ Picture PictureOf(const Skeleton::Pose& pose, int part) {
   return {&pose.skin->textures[picture.page], {picture.uvMin, picture.uvMax}, picture.outline};
 }
 
-// A bent picture is laid in small pieces.
+// A bent picture is laid in small pieces. Where two of them overlap, only one is: soft edges laid twice look frayed.
 template <typename Place>
 void AddBent(const Skeleton::Pose& pose, int part, const Box2& uv, const Place& onScreen, DrawList::State& state, std::uint32_t color) {
-  constexpr float kPiece = 8;
+  constexpr float kPiece = 6;
   const PictureData& picture = pose.skin->pictures[part];
   const int columns = static_cast<int>(std::ceil(picture.size.x / kPiece)), rows = static_cast<int>(std::ceil(picture.size.y / kPiece));
   const auto at = [&](int column, int row) { return Vec2(column, row) / Vec2(columns, rows); };
@@ -38,6 +38,8 @@ void AddBent(const Skeleton::Pose& pose, int part, const Box2& uv, const Place& 
     std::vector<Vec3> upper = edge(row + 1);
     for (int column = 0; column < columns; ++column) {
       const Vec2 low = at(column, row), high = at(column + 1, row + 1);
+      const auto isCovered = [&](float x, float y) { return pose.IsCovered(part, picture.corner + Vec2(x, y) * picture.size); };
+      if (isCovered(low.x, low.y) && isCovered(low.x, high.y) && isCovered(high.x, low.y) && isCovered(high.x, high.y)) continue;
       const Vec3 corners[4] = {lower[column], upper[column], upper[column + 1], lower[column + 1]};
       state.AddPicture(corners, {glm::mix(uv.min, uv.max, Vec2(low.x, 1 - high.y)), glm::mix(uv.min, uv.max, Vec2(high.x, 1 - low.y))},
                        nullptr, color);

@@ -373,6 +373,15 @@ Vec2 Skeleton::Pose::Bent(int part, Vec2 p) const {
   return glm::mix(above(middle) + from, below(middle) + to, turn);
 }
 
+bool Skeleton::Pose::IsCovered(int part, Vec2 p) const {
+  const auto& joints = rig.file.bones;
+  const int bone = rig.file.parts[part].bone, below = rig.softBelow[bone];
+  const auto past = [&](int joint) {
+    return glm::dot(p - joints[joint].place, glm::normalize(joints[joint].place - joints[joints[joint].parent].place));
+  };
+  return (below >= 0 && past(below) > 1) || (rig.isSoft[bone] && past(bone) < -1);
+}
+
 void Skeleton::Pose::Look(int eye) {
   const Vec2 towards = gaze - bones[eye](rig.file.bones[eye].place);
   const float distance = glm::length(towards);
