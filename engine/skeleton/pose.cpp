@@ -368,7 +368,9 @@ Vec2 Skeleton::Pose::Bent(int part, Vec2 p) const {
   const Vec2 middle = joints[joint].place;
   const Affine &above = bones[joints[joint].parent], &below = bones[joint];
   const float cross = above.x.x * below.x.y - above.x.y * below.x.x, angle = std::atan2(cross, glm::dot(above.x, below.x));
-  const auto turned = [](Vec2 v, float by) { return Vec2(std::cos(by) * v.x - std::sin(by) * v.y, std::sin(by) * v.x + std::cos(by) * v.y); };
+  const auto turned = [](Vec2 v, float by) {
+    return Vec2(std::cos(by) * v.x - std::sin(by) * v.y, std::sin(by) * v.x + std::cos(by) * v.y);
+  };
   const Vec2 from = turned(above.Turned(p - middle), turn * angle), to = turned(below.Turned(p - middle), (turn - 1) * angle);
   return glm::mix(above(middle) + from, below(middle) + to, turn);
 }
