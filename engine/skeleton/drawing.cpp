@@ -20,6 +20,34 @@ Picture PictureOf(const Skeleton::Pose& pose, int part) {
   return {&pose.skin->textures[picture.page], {picture.uvMin, picture.uvMax}, picture.outline};
 }
 
+// A bent picture is laid in small pieces. Where two of them overlap, only one is: soft edges laid twice look frayed.
+template <typename Place>
+void AddBent(const Skeleton::Pose& pose, int part, const Box2& uv, const Place& onScreen, DrawList::State& state, std::uint32_t color) {
+  constexpr float kPiece = 6;
+  const PictureData& picture = pose.skin->pictures[part];
+  const int columns = static_cast<int>(std::ceil(picture.size.x / kPiece)), rows = static_cast<int>(std::ceil(picture.size.y / kPiece));
+  const auto at = [&](int column, int row) { return Vec2(column, row) / Vec2(columns, rows); };
+  const auto edge = [&](int row) {
+    std::vector<Vec3> places;
+    for (int column = 0; column <= columns; ++column)
+      places.push_back(onScreen(pose.Bent(part, picture.corner + at(column, row) * picture.size)));
+    return places;
+  };
+  std::vector<Vec3> lower = edge(0);
+  for (int row = 0; row < rows; ++row) {
+    std::vector<Vec3> upper = edge(row + 1);
+    for (int column = 0; column < columns; ++column) {
+      const Vec2 low = at(column, row), high = at(column + 1, row + 1);
+      const auto isCovered = [&](float x, float y) { return pose.IsCovered(part, picture.corner + Vec2(x, y) * picture.size); };
+      if (isCovered(low.x, low.y) && isCovered(low.x, high.y) && isCovered(high.x, low.y) && isCovered(high.x, high.y)) continue;
+      const Vec3 corners[4] = {lower[column], upper[column], upper[column + 1], lower[column + 1]};
+      state.AddPicture(corners, {glm::mix(uv.min, uv.max, Vec2(low.x, 1 - high.y)), glm::mix(uv.min, uv.max, Vec2(high.x, 1 - low.y))},
+                       nullptr, color);
+    }
+    lower = std::move(upper);
+  }
+}
+
 }  // namespace
 
 void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place, const std::vector<char>* parts) {
@@ -43,6 +71,11 @@ void DrawSkeleton(Skeleton& skeleton, DrawList& list, const SkeletonPlace& place
     Color color = place.color * slot.color;
     color.a *= slot.alpha;
     if (color.a <= 0) continue;
+    if (pose.IsBent(shape.part)) {
+      const auto onScreen = [&](Vec2 p) { return origin + right * p.x + up * p.y; };
+      AddBent(pose, shape.part, picture.uv, onScreen, state, state.Premultiplied(color));
+      continue;
+    }
     const Vec3 corner = origin + right * shape.corner.x + up * shape.corner.y;
     const Vec3 across = right * shape.right.x + up * shape.right.y, upwards = right * shape.up.x + up * shape.up.y;
     const Vec3 corners[4] = {corner, corner + upwards, corner + upwards + across, corner + across};

@@ -348,6 +348,47 @@ const std::vector<Skeleton::Pose::Shape>& Skeleton::Pose::Shapes() {
   return shapes_;
 }
 
+bool Skeleton::Pose::IsBent(int part) const {
+  constexpr float kSeen = 0.03f;
+  const int bone = rig.file.parts[part].bone, below = rig.softBelow[bone];
+  if (ReplacedPart(part)) return false;
+  const auto isBentAt = [&](int joint) {
+    const Vec2 above = bones[rig.file.bones[joint].parent].x;
+    return glm::distance(above, bones[joint].x) > kSeen * glm::length(above);
+  };
+  return (rig.isSoft[bone] && isBentAt(bone)) || (below >= 0 && isBentAt(below));
+}
+
+// On its way past a joint it turns little by little from what is above to what is below.
+Vec2 Skeleton::Pose::Bent(int part, Vec2 p) const {
+  const auto& joints = rig.file.bones;
+  const int bone = rig.file.parts[part].bone;
+  int joint = rig.softBelow[bone];
+  const auto way = [&] {
+    const Vec2 along = joints[joint].place - joints[joints[joint].parent].place;
+    return 0.5f + glm::dot(p - joints[joint].place, along) / glm::dot(along, along);  // half the way from joint to joint on both sides
+  };
+  if (rig.isSoft[bone] && (joint < 0 || way() <= 0)) joint = bone;
+  const float turn = glm::smoothstep(0.0f, 1.0f, way());
+  const Vec2 middle = joints[joint].place;
+  const Affine &above = bones[joints[joint].parent], &below = bones[joint];
+  const float cross = above.x.x * below.x.y - above.x.y * below.x.x, angle = std::atan2(cross, glm::dot(above.x, below.x));
+  const auto turned = [](Vec2 v, float by) {
+    return Vec2(std::cos(by) * v.x - std::sin(by) * v.y, std::sin(by) * v.x + std::cos(by) * v.y);
+  };
+  const Vec2 from = turned(above.Turned(p - middle), turn * angle), to = turned(below.Turned(p - middle), (turn - 1) * angle);
+  return glm::mix(above(middle) + from, below(middle) + to, turn);
+}
+
+bool Skeleton::Pose::IsCovered(int part, Vec2 p) const {
+  const auto& joints = rig.file.bones;
+  const int bone = rig.file.parts[part].bone, below = rig.softBelow[bone];
+  const auto past = [&](int joint) {
+    return glm::dot(p - joints[joint].place, glm::normalize(joints[joint].place - joints[joints[joint].parent].place));
+  };
+  return (below >= 0 && past(below) > 1) || (rig.isSoft[bone] && past(bone) < -1);
+}
+
 void Skeleton::Pose::Look(int eye) {
   const Vec2 towards = gaze - bones[eye](rig.file.bones[eye].place);
   const float distance = glm::length(towards);

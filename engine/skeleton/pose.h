@@ -79,6 +79,9 @@ struct Skeleton::Pose {
     Vec2 corner, right, up;  // lower left corner and the two sides
   };
   const std::vector<Shape>& Shapes();
+  bool IsBent(int part) const;             // and so no rectangle any more
+  Vec2 Bent(int part, Vec2 p) const;       // where a place of the drawing at rest comes then
+  bool IsCovered(int part, Vec2 p) const;  // there the picture on the other side of the joint shows the same
   const Box2& Bounds() { return Shapes(), bounds_; }
   const SkinData::Replaced* ReplacedPart(int part) const { return replacedParts_.empty() ? nullptr : replacedParts_[part]; }
   bool IsGrown(const AnimationData& animation) const {  // the skin shows this for good already

@@ -65,12 +65,18 @@ Rig::Rig(RigFile data, const std::vector<std::shared_ptr<const SkinData>>& skins
   paws.assign(file.bones.size(), -1);
   isEye.resize(file.bones.size());
   isMark.resize(file.bones.size());
+  isSoft.resize(file.bones.size());
+  softBelow.assign(file.bones.size(), -1);
+  const bool hasLongTail = FindBone("tail-4") >= 0;
   for (const AnimationData& animation : file.animations)
     for (const BoneTimeline& line : animation.bones)
       if (line.channel == static_cast<int>(Channel::Stand)) paws[file.bones[line.bone].parent] = line.bone;
   for (std::size_t i = 0; i < file.bones.size(); ++i) {
     isEye[i] = file.bones[i].name == "eye-near" || file.bones[i].name == "eye-far";
     isMark[i] = file.bones[i].name == "mark";
+    const std::string& name = file.bones[i].name;
+    isSoft[i] = (name.starts_with("ear-") && name.ends_with("-tip")) || (hasLongTail && name.starts_with("tail-") && name != "tail-1");
+    if (isSoft[i]) softBelow[file.bones[i].parent] = static_cast<int>(i);
   }
 }
 

@@ -38,6 +38,8 @@ class Rig : public SkeletonData {
   bool Walks(int bone) const { return bone == 0 || paws[file.bones[bone].parent] == bone; }  // see engine/skeleton/steps.h
   std::vector<char> isEye;   // per bone: turns towards what the character looks at
   std::vector<char> isMark;  // per bone: a picture on the coat, which keeps its shape however the leg under it gives way
+  std::vector<char> isSoft;   // per bone: ears and tails bend softly where it begins, not like a hinge
+  std::vector<int> softBelow;  // per bone: the soft one that goes on where it ends, -1 = none
 
  private:
   std::unordered_map<std::string_view, int> bones_, slots_, animations_;  // into `file`

@@ -24,6 +24,7 @@ Routine BoxController::Course(PetBehaviour& pet) {
 
   const Vec3 landing = FindLanding(*exitPosition);
   pet.SetParent(parent.get());
+  pet.SetRotationToLookAt(landing);  // while it ducks
   JumpAtEvent(pet, "jumpOut", middle, landing);
   OpenAndClose();
   co_await Played(body, cat.jumpOut);
@@ -37,10 +38,7 @@ void BoxController::JumpAtEvent(PetBehaviour& pet, const std::string& boxAnimati
   const bool leaves = boxAnimation == "jumpOut";
   const auto jump = [=, this, &pet, done = false](auto&, const engine::SkeletonEvent& event) mutable {
     if (event.name != "jump" || std::exchange(done, true)) return;
-    if (leaves) {
-      pet.SetRotationToLookAt(to);
-      Tweens::Call(Use(pet), OUT_OF_THE_BOX, [&pet] { pet.SetSortingGroupSortingOrder(2); });
-    }
+    if (leaves) Tweens::Call(Use(pet), OUT_OF_THE_BOX, [&pet] { pet.SetSortingGroupSortingOrder(2); });
     Glide(pet, std::max(0.05f, static_cast<float>(ends - Time::Now())), from, to, *placeholder);
   };
   pet.GetAnimControl()->AddEventHandleCallback(Use(pet), jump);

@@ -25,10 +25,10 @@ Routine LeapToy::Course(PetBehaviour& pet) {
   Plays(romp.number);
   co_await Played(body, romp.play);
   Settles();
+  const Vec3 landing = FindLanding(*jumpOutPos);
+  pet.SetRotationToLookAt(landing);  // before it crouches: whoever leaps looks first
   co_await Played(body, romp.crouchOut);
 
-  const Vec3 landing = FindLanding(*jumpOutPos);
-  pet.SetRotationToLookAt(landing);
   pet.SetParent(parent.get());
   Leap(pet, LeapsOut(), middle, landing);
   co_await Played(body, romp.leapOut);

@@ -221,3 +221,31 @@ TEST_F(Posing, PartsThatASkinHasNoPictureForAreLeftOut) {
   skeleton->SetSkin(Skeleton::CombineSkins("none", {nullptr}));  // the file of a pet's only skin is missing
   EXPECT_EQ(Seen(), "");
 }
+
+// An ear is drawn in two pictures: they must not part where it bends, and keep their shape further away.
+TEST_F(Posing, EarsBendSoftly) {
+  RigFile file = SmallRig();
+  const int ear = static_cast<int>(file.bones.size()), tip = ear + 1, lower = static_cast<int>(file.parts.size()), upper = lower + 1;
+  file.bones.push_back({"ear-near", 3, {0, 260}});
+  file.bones.push_back({"ear-near-tip", ear, {0, 320}});
+  file.parts.push_back({"ear-near", ear, 1, {0}});
+  file.parts.push_back({"ear-near-tip", tip, 1, {0}});
+  const Rig bending(file, {PlainSkin(file)});
+  Skeleton::Pose pose(bending);
+  pose.Place();
+  EXPECT_FALSE(pose.IsBent(lower));
+  pose.moves[tip].rotate = 70;
+  pose.placed = false;
+  pose.Place();
+  EXPECT_TRUE(pose.IsBent(lower) && pose.IsBent(upper));
+  EXPECT_FALSE(pose.IsBent(0)) << "only what is soft";
+  ExpectNear(pose.Bent(lower, {10, 280}), pose.bones[ear]({10, 280}));
+  ExpectNear(pose.Bent(upper, {10, 360}), pose.bones[tip]({10, 360}));
+  Vec2 before = pose.Bent(lower, {12, 280});
+  for (float y = 281; y < 360; ++y) {
+    const Vec2 one = pose.Bent(lower, {12, y});
+    ExpectNear(one, pose.Bent(upper, {12, y}), 0.01f);
+    EXPECT_LT(glm::distance(one, before), 2.5f) << "torn at " << y;
+    before = one;
+  }
+}
