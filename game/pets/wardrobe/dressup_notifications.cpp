@@ -66,10 +66,15 @@ bool DressupCategoryNotification::AnyIsDue() const {
 // --- what lies out of sight ---------------------------------------------------------------------
 
 void DressupNotificationHintController::OnFirstRun() {
-  if (Button* arrow = hint ? hint->Get<Button>() : nullptr)
-    arrow->onClick.Add(*this, [this] {
-      if (IsRunning()) GlideToNearest();  // the panels share one arrow
-    });
+  const auto onTap = [this](const Ref<Object>& arrow, const std::function<void()>& action) {
+    if (Button* button = arrow ? arrow->Get<Button>() : nullptr)
+      button->onClick.Add(*this, [this, action] {
+        if (IsRunning()) action();  // the panels share their arrows
+      });
+  };
+  onTap(hint, [this] { GlideToNearest(); });
+  onTap(back, [this] { TurnOver(-1); });
+  onTap(onward, [this] { TurnOver(1); });
   if (scrollRect) scrollRect->onDragStartAction.Add(*this, [this](PointerEvent&) { StopGliding(); });
 }
 
@@ -92,14 +97,34 @@ void DressupNotificationHintController::GlideToNearest() {
   for (const auto& mark : dressupNotifications_)
     if (mark && mark->IsRunning() && mark->rectTransform && !ItemFullyVisible(*mark->rectTransform))
       nearest = std::min(nearest, placeOf(*mark->rectTransform));
-  const float visible = scrollRect->object().Rectangle()->Local().Size().x, outside = row.Rectangle()->Local().Size().x - visible;
-  if (nearest == kInfinity || outside <= 0) return;
+  if (nearest != kInfinity) GlideTo(nearest - scrollRect->object().Rectangle()->Local().Size().x / 2);
+}
+
+float DressupNotificationHintController::Outside() const {
+  if (!scrollRect || !scrollRect->content) return 0;
+  return scrollRect->content->Rectangle()->Local().Size().x - scrollRect->object().Rectangle()->Local().Size().x;
+}
+
+void DressupNotificationHintController::GlideTo(float place) {
+  const float outside = Outside();
+  if (outside <= 0) return;
   StopGliding();
   scrollRect->StopMoving();
   const auto glide = [this](float x) { scrollRect->SetNormalized({x, scrollRect->Normalized().y}); };
-  glideId_ = Tweens::Value(*scrollRect, scrollRect->Normalized().x, Clamp01((nearest - visible / 2) / outside), GLIDE_DURATION, glide)
-                 .SetEase(Ease::InOutSine)
-                 .Id();
+  glideId_ = Tweens::Value(*scrollRect, scrollRect->Normalized().x, Clamp01(place / outside), GLIDE_DURATION, glide).SetEase(Ease::InOutSine).Id();
+}
+
+// What stood at the edge is still seen afterwards.
+void DressupNotificationHintController::TurnOver(float pages) {
+  if (!scrollRect) return;
+  GlideTo(scrollRect->Normalized().x * Outside() + pages * 0.8f * scrollRect->object().Rectangle()->Local().Size().x);
+}
+
+void DressupNotificationHintController::ShowArrows() {
+  constexpr float kSlipped = 30;  // about a quarter of a card
+  const float outside = Outside(), place = outside > 0 ? scrollRect->Normalized().x * outside : 0;
+  if (back) back->SetActive(place > kSlipped);
+  if (onward) onward->SetActive(outside - place > kSlipped && !(hint && hint->IsActive()));
 }
 
 void DressupNotificationHintController::AssignToHintController(DressupNotificationBase& notification) {
@@ -121,6 +146,7 @@ void DressupNotificationHintController::OnFrame() {
     if (mark) mark->SaveEquipableStatOnFirstPreview();
   }
   ShowHint(anyOutside);
+  ShowArrows();
 }
 
 bool DressupNotificationHintController::ItemFullyVisible(const engine::Rectangle& item) const {

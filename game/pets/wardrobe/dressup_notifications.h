@@ -77,13 +77,16 @@ class DressupButtonNotification : public DressupCategoryNotification {
 
 // Leads to new things outside the visible part of a panel: its row glides to the nearest one when the panel opens, and again whenever the
 // hint is tapped, which shows while there are more. Those that come wholly into view have been seen.
+//
+// Arrows at both ends turn over to what else the row has: who has never pushed a list finds it all the same.
 class DressupNotificationHintController : public Component {
  public:
   static constexpr float DELAY_BEFORE_GLIDE = 0.5f, GLIDE_DURATION = 0.7f;  // first one sees where the row begins
   Ref<Object> hint;
   Ref<engine::Rectangle> dressupMaskRect;  // the visible part
   Ref<ScrollRectExtended> scrollRect;
-  FIELDS(hint, dressupMaskRect, scrollRect)
+  Ref<Object> back, onward;  // the arrows; the hint takes the second one's place
+  FIELDS(hint, dressupMaskRect, scrollRect, back, onward)
 
   void OnFirstRun() override;
   void OnEnabled() override;
@@ -94,6 +97,10 @@ class DressupNotificationHintController : public Component {
  private:
   void ShowHint(bool state);
   void GlideToNearest();
+  void GlideTo(float place);  // of the view's left edge in the row
+  void TurnOver(float pages);
+  void ShowArrows();
+  float Outside() const;  // how much longer the row is than what is visible
   void StopGliding();
   std::vector<Ref<DressupNotificationBase>> dressupNotifications_;
   int waitId_ = 0, glideId_ = 0;
