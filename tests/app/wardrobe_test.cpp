@@ -233,6 +233,22 @@ TEST_F(Wardrobe, LeadsToWhatIsNewWhereverItHangs) {
   });
 }
 
+TEST_F(Wardrobe, ArrowsTurnTheTrayToBothEnds) {
+  Play([](engine::Driver& play) {
+    Enter(play);
+    const std::string tray = "Wardrobe/Interface/Frame/Tray/";
+    const Object &back = *play.Find(tray + "Back"), &onward = *play.Find(tray + "Onward");
+    play.Wait(0.5f);
+    EXPECT_FALSE(back.IsActive());
+    for (const auto& [arrow, name] : {std::pair(&onward, "Onward"), std::pair(&back, "Back")}) {
+      ASSERT_TRUE(arrow->IsActive()) << name;
+      for (int taps = 0; arrow->IsActive() && taps < 12; ++taps) play.Tap(tray + name), play.Wait(0.8f);
+      EXPECT_FALSE(arrow->IsActive()) << name << " never reaches the end";
+    }
+    EXPECT_TRUE(onward.IsActive());
+  });
+}
+
 TEST_F(Wardrobe, EveryVisitEndsInTheRoomAsItWasAndTellsItsTimeOnce) {
   Play([](engine::Driver& play) {
     engine::Tracked listener;
