@@ -7,7 +7,7 @@
 class ActionMeetupController : public Activity {
  public:
   static constexpr float TALK_DURATION = 3, MOST_APART_IN_DEPTH = 0.55f, MOST_APART_SIDEWAYS = 0.45f;  // beyond twice the offset
-  float xOffset = 1.5f;  // half the distance of two pets that talk
+  float xOffset = 1.8f;  // half the distance of two pets that talk: noses touch, and no head hides a face
   MORE_FIELDS(Activity, xOffset)
 
   void AssignPetToAction(PetBehaviour& pet) override;

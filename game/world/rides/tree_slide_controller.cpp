@@ -6,8 +6,8 @@ Routine TreeSlideController::Course(PetBehaviour& pet) {
   AnimationsController& body = *pet.GetAnimControl();
   const std::string way = Random::Value() < 0.5f ? "1" : "2", slides = "adult00mapSlide0" + way, tree = "slide0" + way;
   SetOpen(false);
-  pet.SetRotation(petRotation);
   ClimbOnto(pet, *placeholder, FADE);
+  pet.SetRotation(petRotation);  // climbing, it looked at its seat
   FadeAtEvents(pet);
   animationsController->SetAnimation(tree, 1);
   co_await Played(body, slides);
