@@ -10,7 +10,17 @@ namespace engine {
 
 void FileContext::Problem(const std::string& text) { Log::Error(text, where.empty() ? file_ : file_ + ": " + Where().substr(1)); }
 
-bool ReadTableText(std::string_view type, const std::string& name, Json& out) {
+const std::string* AssetName(const Json& in, ReadContext& context) {
+  static const std::string none;
+  if (in.is_null()) return &none;
+  if (!in.is_string()) context.Problem("expected a name");
+  return in.get_ptr<const std::string*>();
+}
+void ReportMissingAsset(const std::string& name, std::string_view type, ReadContext& context) {
+  context.Problem("there is no " + std::string(type) + " named " + TextOf(name));
+}
+
+bool ReadTable(std::string_view type, const std::string& name, void* record, FieldReader::Form form) {
   const auto fileOf = [type](const std::string& table) { return Files::Shipped() / "tables" / type / (table + ".json"); };
   const auto read = [&](const std::string& table) {
     std::string problem = "There is no such table";
@@ -19,9 +29,10 @@ bool ReadTableText(std::string_view type, const std::string& name, Json& out) {
     if (json.is_discarded()) Log::Error(table == name ? problem : "like \"" + table + "\": " + problem, fileOf(name).string());
     return json;
   };
-  out = read(name);
-  if (out.is_discarded()) return false;
-  out = WithLike(std::move(out), read);
+  Json json = read(name);
+  if (json.is_discarded()) return false;
+  FileContext context("tables/" + std::string(type) + "/" + name + ".json");
+  form(WithLike(std::move(json), read), record, context);
   return true;
 }
 

@@ -41,20 +41,21 @@ class Asset {
   mutable bool looked_ = false;
 };
 
+const std::string* AssetName(const Json& in, ReadContext& context);  // none, and a problem, for anything but a name
+void ReportMissingAsset(const std::string& name, std::string_view type, ReadContext& context);
 template <class T>
 struct JsonForm<Asset<T>> {
   static void Write(Json& out, const Asset<T>& value) { out = value.Name(); }
   static void Read(const Json& in, Asset<T>& value, ReadContext& context) {
-    if (in.is_null()) return void(value = {});
-    if (!in.is_string()) return context.Problem("expected a name");
-    value = Asset<T>(in.get<std::string>());
-    if (!in.get_ref<const std::string&>().empty() && !value)
-      context.Problem("there is no " + std::string(TypeName<T>()) + " named " + in.dump());
+    const std::string* name = AssetName(in, context);
+    if (!name) return;
+    value = Asset<T>(*name);
+    if (!name->empty() && !value) ReportMissingAsset(*name, TypeName<T>(), context);
   }
 };
 
 // Reads content/tables/<type>/<name>.json; none and a log line when it is missing or damaged.
-bool ReadTableText(std::string_view type, const std::string& name, Json& out);
+bool ReadTable(std::string_view type, const std::string& name, void* record, FieldReader::Form form);
 
 // Every type of table that the program can use, for the check of all content.
 struct TableTypes {
@@ -67,11 +68,8 @@ template <class T>
 struct TableRecord : T {
   static std::shared_ptr<const TableRecord> Load(const std::string& name) {
     static_cast<void>(&isKnown);  // used here, it exists from program start on
-    Json json;
-    if (!ReadTableText(TypeName<T>(), name, json)) return nullptr;
     auto table = std::make_shared<TableRecord>();
-    FileContext context("tables/" + std::string(TypeName<T>()) + "/" + name + ".json");
-    ReadJson(json, static_cast<T&>(*table), context);
+    if (!ReadTable(TypeName<T>(), name, static_cast<T*>(table.get()), &ReadInto<T>)) return nullptr;
     return table;
   }
 

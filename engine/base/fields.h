@@ -63,23 +63,25 @@ concept Described = requires(T& t) {
   T::EachField(t, AnyVisit{});
 };
 
-// The name of a type with its namespaces, but without the engine's own: "Match2::LevelManager", "Button".
-template <class T>
-constexpr std::string_view QualifiedTypeName() {
-  std::string_view text = __PRETTY_FUNCTION__;  // "... [with T = a::b::Name; ...]"
+constexpr std::string_view TypeIn(std::string_view text) {  // "... [T = a::b::Name]"
   text.remove_prefix(text.find("T = ") + 4);
   text = text.substr(0, text.find_first_of(";]"));
   if (const auto angle = text.find('<'); angle != text.npos) text = text.substr(0, angle);
   if (text.starts_with("engine::")) text.remove_prefix(8);
   return text;
 }
+// The name of a type with its namespaces, but without the engine's own: "Match2::LevelManager", "Button".
+template <class T>
+constexpr std::string_view QualifiedTypeName() {
+  constexpr std::string_view name = TypeIn(__PRETTY_FUNCTION__);
+  return name;
+}
 
 // The short name of a type, without namespaces: "PetData" for Pet::PetData.
 template <class T>
 constexpr std::string_view TypeName() {
-  std::string_view text = QualifiedTypeName<T>();
-  if (const auto colon = text.rfind(':'); colon != text.npos) text.remove_prefix(colon + 1);
-  return text;
+  constexpr std::string_view name = QualifiedTypeName<T>();
+  return name.substr(name.rfind(':') + 1);  // all of it without a colon
 }
 
 }  // namespace engine

@@ -15,6 +15,8 @@ Json ParseJson(std::string_view text, std::string* problem) {
   }
 }
 
+std::string TextOf(const Json& json, int indent) { return json.dump(indent, ' ', false, Json::error_handler_t::replace); }
+
 double ShortestDouble(float value) {
   if (!std::isfinite(value)) return value;
   char digits[32];
@@ -33,13 +35,59 @@ std::string ReadContext::Where() const {
 
 void ReadContext::UnknownField(const std::string& name) { Problem("there is no field \"" + name + "\""); }
 
-void ReportUnknownFields(const Json& in, const std::vector<std::string_view>& known, ReadContext& context) {
-  for (auto& [name, value] : in.items())
-    if (std::find(known.begin(), known.end(), name) == known.end()) context.UnknownField(name);
+bool FieldReader::HasFields() const {
+  if (!in_.is_object()) context_.Problem("expected an object with fields");
+  return in_.is_object();
+}
+void FieldReader::Read(const char* name, bool isNeeded, void* field, Form form) {
+  if (context_.WantsUnknownFields()) known_.push_back(name);
+  auto at = in_.find(name);
+  for (auto& [old, now] : aliases_)
+    if (at == in_.end() && now == name) at = in_.find(old);
+  const bool isThere = at != in_.end();
+  if (!isThere && !isNeeded) return;
+  context_.where.emplace_back(name);
+  if (isNeeded && context_.WantsNeededFields() && (!isThere || at->empty() || *at == ""))  // an empty value is as good as none
+    context_.Problem("this is needed, and left out");
+  if (isThere) form(*at, field, context_);
+  context_.where.pop_back();
+}
+void FieldReader::ReportUnknown() const {
+  if (!context_.WantsUnknownFields()) return;
+  for (auto& [name, value] : in_.items()) {
+    const bool isOld = std::any_of(aliases_.begin(), aliases_.end(), [&](const Alias& alias) { return alias.first == name; });
+    if (!isOld && std::find(known_.begin(), known_.end(), name) == known_.end()) context_.UnknownField(name);
+  }
 }
 
-void ReportIfLeftOut(const Json* value, ReadContext& context) {
-  if (!value || value->empty() || *value == "") context.Problem("this is needed, and left out");
+void ReportUnknownValue(const Json& in, std::string_view type, ReadContext& context) {
+  context.Problem("unknown value " + TextOf(in) + " of " + std::string(type));
 }
+
+void JsonForm<bool>::Read(const Json& in, bool& value, ReadContext& context) {
+  if (in.is_boolean()) value = in.get<bool>();
+  else if (in.is_number()) value = in.get<double>() != 0;
+  else context.Problem("expected true or false");
+}
+void JsonForm<std::string>::Read(const Json& in, std::string& value, ReadContext& context) {
+  if (in.is_string()) value = in.get<std::string>();
+  else if (in.is_null()) value.clear();
+  else context.Problem("expected a text");
+}
+void JsonForm<Color>::Read(const Json& in, Color& value, ReadContext& context) {
+  if (in.is_string()) {
+    value = Color::FromHex(in.get_ref<const std::string&>().c_str());
+  } else {
+    Vec4 v(value.r, value.g, value.b, value.a);
+    ReadJson(in, v, context);
+    value = {v.x, v.y, v.z, v.w};
+  }
+}
+template struct JsonForm<int>;
+template struct JsonForm<float>;
+template struct JsonForm<std::vector<std::string>>;
+template struct JsonVector<2, Vec2>;
+template struct JsonVector<3, Vec3>;
+template struct JsonVector<4, Vec4>;
 
 }  // namespace engine

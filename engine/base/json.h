@@ -9,6 +9,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -19,7 +20,35 @@
 
 namespace engine {
 
-using Json = nlohmann::ordered_json;
+// An object's fields in their order. The library's own map copies all values whenever it grows, as its keys can't be
+// moved; most of what reading content took went there.
+template <class Key, class Value, class Less = std::less<Key>, class Allocator = std::allocator<std::pair<const Key, Value>>>
+struct JsonFields : nlohmann::ordered_map<Key, Value, Less, Allocator> {
+  using Map = nlohmann::ordered_map<Key, Value, Less, Allocator>;
+  using Map::Map;
+  using Map::operator[];
+  template <class Name>
+  auto emplace(Name&& name, Value&& value) {
+    MakeRoomFor(name);
+    return Map::emplace(std::forward<Name>(name), std::move(value));
+  }
+  template <class Name>
+  Value& operator[](Name&& name) {
+    MakeRoomFor(name);
+    return Map::operator[](std::forward<Name>(name));
+  }
+
+ private:
+  template <class Name>
+  void MakeRoomFor(const Name& name) {
+    if (this->size() < this->capacity() || this->find(name) != this->end()) return;
+    Map larger;
+    larger.reserve(std::max<std::size_t>(4, 2 * this->size()));
+    for (auto& [name, value] : *this) larger.emplace_back(name, std::move(value));
+    this->swap(larger);
+  }
+};
+using Json = nlohmann::basic_json<JsonFields>;
 
 // What reading needs beside the text: where problems go. Content reading extends it (scene/content.h).
 class ReadContext {
@@ -66,11 +95,12 @@ Json ParseJson(std::string_view text, std::string* problem = nullptr);
 // What strangers send: nothing that nests so deeply that writing or copying it would need more room than a thread has.
 Json ParseForeignJson(std::string_view text);
 
+std::string TextOf(const Json& json, int indent = -1);
 template <class T>
 std::string ToJsonText(const T& record, int indent = -1) {
   Json json;
   WriteJson(json, record);
-  return json.dump(indent, ' ', false, Json::error_handler_t::replace);
+  return TextOf(json, indent);
 }
 template <class T>
 bool FromJsonText(std::string_view text, T& record) {
@@ -81,33 +111,40 @@ bool FromJsonText(std::string_view text, T& record) {
   return true;
 }
 
-void ReportUnknownFields(const Json& in, const std::vector<std::string_view>& known, ReadContext& context);
-void ReportIfLeftOut(const Json* value, ReadContext& context);  // an empty value is as good as none
+// What reading is for any type; only the last step knows the field's own. Compilers make the templates below for
+// thousands of fields, so they hold as little as can be.
+class FieldReader {
+ public:
+  using Alias = std::pair<std::string_view, std::string_view>;
+  using Form = void (*)(const Json&, void* field, ReadContext&);
+  FieldReader(const Json& in, ReadContext& context, std::span<const Alias> aliases = {}) : in_(in), context_(context), aliases_(aliases) {}
+  bool HasFields() const;
+  void Read(const char* name, bool isNeeded, void* field, Form form);
+  void ReportUnknown() const;
+
+ private:
+  const Json& in_;
+  ReadContext& context_;
+  std::span<const Alias> aliases_;
+  std::vector<std::string_view> known_;
+};
+template <class T>
+void ReadInto(const Json& in, void* field, ReadContext& context) {
+  ReadJson(in, *static_cast<T*>(field), context);
+}
+void ReportUnknownValue(const Json& in, std::string_view type, ReadContext& context);
 
 // Reads every described field that `in` has; aliases name fields of older data.
 template <Described T>
 void ReadFields(const Json& in, T& target, ReadContext& context) {
-  if (!in.is_object()) return context.Problem("expected an object with fields");
-  T::EachField(target, [&]<class Name>(Name marked, auto& field) {
-    const char* name = marked;
-    auto at = in.find(name);
-    if constexpr (requires { T::fieldAliases; }) {
-      for (auto& [old, now] : T::fieldAliases)
-        if (at == in.end() && now == name) at = in.find(std::string(old));
-    }
-    constexpr bool isNeeded = std::is_same_v<Name, NeededField>;
-    if (at == in.end() && !isNeeded) return;
-    context.where.emplace_back(name);
-    if (isNeeded && context.WantsNeededFields()) ReportIfLeftOut(at == in.end() ? nullptr : &*at, context);
-    if (at != in.end()) ReadJson(*at, field, context);
-    context.where.pop_back();
+  std::span<const FieldReader::Alias> aliases;
+  if constexpr (requires { T::fieldAliases; }) aliases = T::fieldAliases;
+  FieldReader reader(in, context, aliases);
+  if (!reader.HasFields()) return;
+  T::EachField(target, [&]<class Name, class Field>(Name name, Field& field) {
+    reader.Read(name, std::is_same_v<Name, NeededField>, &field, &ReadInto<Field>);
   });
-  if (!context.WantsUnknownFields()) return;
-  std::vector<std::string_view> known;
-  T::EachField(target, [&](const char* name, const auto&) { known.push_back(name); });
-  if constexpr (requires { T::fieldAliases; })
-    for (auto& alias : T::fieldAliases) known.push_back(alias.first);
-  ReportUnknownFields(in, known, context);
+  reader.ReportUnknown();
 }
 
 template <Described T>
@@ -122,11 +159,7 @@ struct JsonForm<T> {
 template <>
 struct JsonForm<bool> {
   static void Write(Json& out, bool value) { out = value; }
-  static void Read(const Json& in, bool& value, ReadContext& context) {
-    if (in.is_boolean()) value = in.get<bool>();
-    else if (in.is_number()) value = in.get<double>() != 0;
-    else context.Problem("expected true or false");
-  }
+  static void Read(const Json& in, bool& value, ReadContext& context);
 };
 template <class T>
 requires std::is_arithmetic_v<T>
@@ -157,7 +190,7 @@ struct JsonForm<T> {
       value = static_cast<T>(in.get<int>());
     } else if constexpr (NamedEnum<T>) {
       if (auto named = in.is_string() ? EnumFromName<T>(in.get_ref<const std::string&>()) : std::nullopt) value = *named;
-      else context.Problem("unknown value " + in.dump() + " of " + std::string(QualifiedTypeName<T>()));
+      else ReportUnknownValue(in, QualifiedTypeName<T>(), context);
     } else {
       context.Problem("expected a whole number");
     }
@@ -166,11 +199,7 @@ struct JsonForm<T> {
 template <>
 struct JsonForm<std::string> {
   static void Write(Json& out, const std::string& value) { out = value; }
-  static void Read(const Json& in, std::string& value, ReadContext& context) {
-    if (in.is_string()) value = in.get<std::string>();
-    else if (in.is_null()) value.clear();
-    else context.Problem("expected a text");
-  }
+  static void Read(const Json& in, std::string& value, ReadContext& context);
 };
 template <class T>
 struct JsonForm<std::vector<T>> {
@@ -264,20 +293,20 @@ struct JsonForm<Color> {  // "#rrggbb", "#rrggbbaa" or [r, g, b, a] from 0 to 1
   static void Write(Json& out, const Color& c) {
     out = Json::array({ShortestDouble(c.r), ShortestDouble(c.g), ShortestDouble(c.b), ShortestDouble(c.a)});
   }
-  static void Read(const Json& in, Color& value, ReadContext& context) {
-    if (in.is_string()) {
-      value = Color::FromHex(in.get_ref<const std::string&>().c_str());
-    } else {
-      Vec4 v(value.r, value.g, value.b, value.a);
-      ReadJson(in, v, context);
-      value = {v.x, v.y, v.z, v.w};
-    }
-  }
+  static void Read(const Json& in, Color& value, ReadContext& context);
 };
 template <>
 struct JsonForm<Json> {  // anything, kept as it is
   static void Write(Json& out, const Json& value) { out = value; }
   static void Read(const Json& in, Json& value, ReadContext&) { value = in; }
 };
+
+// What nearly every file reads is made once, in json.cpp.
+extern template struct JsonForm<int>;
+extern template struct JsonForm<float>;
+extern template struct JsonForm<std::vector<std::string>>;
+extern template struct JsonVector<2, Vec2>;
+extern template struct JsonVector<3, Vec3>;
+extern template struct JsonVector<4, Vec4>;
 
 }  // namespace engine

@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <regex>
+#include <sstream>
 #include <stdexcept>
 
 namespace forge {
@@ -108,15 +110,49 @@ Stamp PaintPixels(RsvgHandle* svg, RsvgRectangle view, int left, int top, int ri
 int Down(double at) { return int(std::floor(at + 1e-3)); }
 int Up(double at) { return int(std::ceil(at - 1e-3)); }
 
+std::string_view IdOf(pugi::xml_node node) { return node.attribute("id").value(); }
+bool AnyIn(pugi::xml_node node, const auto& isMeant) {
+  return isMeant(IdOf(node)) || std::ranges::any_of(node.children(), [&](pugi::xml_node child) { return AnyIn(child, isMeant); });
+}
+
 }  // namespace
 
+Painter::Painter(const std::string& text, const Area& view, double scale) : view_(view), scale_(scale) {
+  drawing_.load_string(text.c_str(), pugi::parse_default | pugi::parse_ws_pcdata);
+  static const std::regex name("#([\\w-]+)");
+  for (std::sregex_iterator at(text.begin(), text.end(), name), end; at != end; ++at) used_.insert((*at)[1]);
+}
+
+std::string Painter::TextOf(const std::vector<std::string>& pieces) const {
+  const auto isPiece = [&](std::string_view id) { return std::ranges::find(pieces, id) != pieces.end(); };
+  const auto isUsed = [&](std::string_view id) { return used_.contains(id); };
+  const auto copy = [&](const auto& self, pugi::xml_node from, pugi::xml_node to) -> void {
+    for (const pugi::xml_node one : from.children()) {
+      const bool leadsToPiece = !isPiece(IdOf(one)) && AnyIn(one, isPiece);
+      if (leadsToPiece) {
+        pugi::xml_node group = to.append_child(one.name());
+        for (const pugi::xml_attribute attribute : one.attributes()) group.append_copy(attribute);
+        self(self, one, group);
+      } else if (pieces.empty() || std::string_view(one.name()) != "g" || isPiece(IdOf(one)) || AnyIn(one, isUsed)) {
+        to.append_copy(one);
+      }
+    }
+  };
+  pugi::xml_document part;
+  copy(copy, drawing_, part);
+  std::ostringstream out;
+  part.save(out, "", pugi::format_raw | pugi::format_no_declaration);
+  return out.str();
+}
+
 Stamp Painter::Paint(const std::vector<std::string>& pieces, const Area& area, int margin) const {
-  return PaintPixels(Svg(text_, pieces), OnGrid(view_, scale_), Down(area.left * scale_) - margin, Down(area.top * scale_) - margin,
-                     Up(area.right * scale_) + margin, Up(area.bottom * scale_) + margin);
+  return PaintPixels(Svg(TextOf(pieces), pieces), OnGrid(view_, scale_), Down(area.left * scale_) - margin,
+                     Down(area.top * scale_) - margin, Up(area.right * scale_) + margin, Up(area.bottom * scale_) + margin);
 }
 
 Stamp Painter::Paint(const std::string& piece) const {
-  const Svg svg(text_, piece.empty() ? std::vector<std::string>() : std::vector<std::string>{piece});
+  const auto pieces = piece.empty() ? std::vector<std::string>() : std::vector<std::string>{piece};
+  const Svg svg(TextOf(pieces), pieces);
   const RsvgRectangle view = OnGrid(view_, scale_), atZero{0, 0, view.width, view.height};
   RsvgRectangle ink{}, logical{};
   const std::string id = "#" + piece;

@@ -102,18 +102,17 @@ struct JsonForm<Ref<Object>> {
     if (content && !in.is_null()) value = content->Find(in);
   }
 };
-Component* FirstComponentOf(Object& object, bool (*fits)(const Component*));
+// The component that a path leads to; nothing is written to `found` where no content is read.
+void FindComponent(const Json& in, ReadContext& context, bool (*fits)(const Component*), std::string_view type, Component*& found);
 template <class T>
 requires std::is_base_of_v<Component, T>
 struct JsonForm<Ref<T>> {
   static void Write(Json& out, const Ref<T>&) { out = nullptr; }
   static void Read(const Json& in, Ref<T>& value, ReadContext& context) {
-    auto* content = dynamic_cast<ContentReader*>(&context);
-    if (!content || in.is_null()) return;
-    Object* object = content->Find(in);
-    const auto fits = [](const Component* c) { return dynamic_cast<const T*>(c) != nullptr; };
-    value = object ? static_cast<T*>(FirstComponentOf(*object, fits)) : nullptr;
-    if (object && !value) content->Problem(in.dump() + " has no " + std::string(TypeName<T>()));
+    Component* found = value.get();
+    FindComponent(
+        in, context, [](const Component* c) { return dynamic_cast<const T*>(c) != nullptr; }, TypeName<T>(), found);
+    value = static_cast<T*>(found);
   }
 };
 template <class... Args>

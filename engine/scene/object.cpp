@@ -101,10 +101,15 @@ void Component::SetEnabled(bool on) {
 RoutineHandle Component::StartRoutine(Routine routine) { return Routines::Start(*this, std::move(routine)); }
 void Component::StopRoutines() { Routines::StopAll(*this); }
 
-Component* FirstComponentOf(Object& object, bool (*fits)(const Component*)) {
-  for (auto& component : object.Components())
-    if (component->IsAlive() && fits(component.get())) return component.get();
-  return nullptr;
+void FindComponent(const Json& in, ReadContext& context, bool (*fits)(const Component*), std::string_view type, Component*& found) {
+  auto* content = dynamic_cast<ContentReader*>(&context);
+  if (!content || in.is_null()) return;
+  found = nullptr;
+  Object* object = content->Find(in);
+  if (!object) return;
+  for (auto& component : object->Components())
+    if (component->IsAlive() && fits(component.get())) return void(found = component.get());
+  content->Problem(TextOf(in) + " has no " + std::string(type));
 }
 
 }  // namespace engine

@@ -15,12 +15,6 @@
 // or when it is stopped. One that brings its own end about runs on to its next wait, which never begins. One
 // whose signal can no longer come ends too. Write routines as member functions or free functions, never as
 // lambdas with captures (the captures die before the routine does).
-//
-// Beware: inside a co_await expression GCC 12 destroys twice what a closure has captured and what stands in
-// braces. Numbers and pointers don't mind, texts and Refs do; so name such things first:
-//
-//   const auto isHome = [pet = pet_] { return !pet || pet->IsHome(); };
-//   co_await Until(isHome);
 
 #include <coroutine>
 #include <functional>

@@ -29,12 +29,10 @@ void CheckAnimation(Component& component, const std::string& name, ReadContext& 
 }
 
 void JsonForm<SkeletonRef>::Read(const Json& in, SkeletonRef& value, ReadContext& context) {
-  auto* content = dynamic_cast<ContentReader*>(&context);
-  if (!content || in.is_null()) return;
-  Object* object = content->Find(in);
-  value =
-      object ? FirstComponentOf(*object, [](const Component* c) { return dynamic_cast<const SkeletonPlayer*>(c) != nullptr; }) : nullptr;
-  if (object && !value) content->Problem(in.dump() + " has no skeleton");
+  Component* found = value.get();
+  FindComponent(
+      in, context, [](const Component* c) { return dynamic_cast<const SkeletonPlayer*>(c) != nullptr; }, "skeleton", found);
+  value = found;
 }
 
 AT_STAGE(Skeletons, 0, [] { EachRunning<SkeletonPlayer>([](SkeletonPlayer& one) { one.Update(Time::Delta()); }); });

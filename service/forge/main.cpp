@@ -9,7 +9,10 @@
 //
 // A file is only written when something in it has changed: its time is its version.
 
+#include <malloc.h>
+
 #include <atomic>
+#include <climits>
 #include <cstdio>
 #include <set>
 #include <thread>
@@ -203,6 +206,8 @@ void Place(const fs::path& aside, const fs::path& out) {
 
 int main(int count, char** arguments) {
   if (count != 5) return std::fputs("forge_club CATALOGUE ART SOUNDS OUT\n", stderr), 1;
+  // Each picture takes several surfaces as large as the drawing. Memory that was given back would come back page by page.
+  mallopt(M_MMAP_THRESHOLD, 1 << 30), mallopt(M_TRIM_THRESHOLD, INT_MAX), mallopt(M_TOP_PAD, 64 << 20);
   const fs::path art = arguments[2], sounds = arguments[3], out = arguments[4], aside = out / "making";
   const fs::path tune = sounds / "music-club-welcome.ogg", version = out.string() + ".version";
   try {

@@ -64,7 +64,7 @@ class Statement {
   bool Next();  // to the next row; false after the last
   template <class... Columns>
   std::tuple<Columns...> Row() const {
-    return [this]<int... Places>(std::integer_sequence<int, Places...>) { return std::tuple<Columns...>(Read<Columns>(Places)...); }
+    return [&]<int... Places>(std::integer_sequence<int, Places...>) { return std::tuple<Columns...>(Read<Columns>(Places)...); }
     (std::make_integer_sequence<int, sizeof...(Columns)>());
   }
 

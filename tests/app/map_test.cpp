@@ -346,7 +346,6 @@ TEST_F(Map, HousesAndRidesWearTheLookThatTheChildHasBought) {
 }
 
 TEST_F(Map, TheBallLiesWhereItWasLeft) {
-  Vec3 left{0, 0, 0};
   Session([&] {
     engine::Driver play(Options());
     BeginToPlay(play);

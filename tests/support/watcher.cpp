@@ -232,6 +232,7 @@ class Watcher::Glance {
       if (its == &thing) size += drawn_.Size(*object);
     const bool hides = thing.body->Get<FindBunnies::Bunny>();                // and is to be found by what peeps out
     if (static_cast<int>(thing.places.size()) * 2 < size && !hides) return;  // its neighbours hide it
+    if (IsScrolledAway(thing)) return;
     if (IsOnScreen(*thing.body)) LookBeside(thing), LookAtRims(*thing.body);
     else if (IsCutOff(thing)) return;  // another view shows it better
     const int middle = MiddleOf(thing.places);
@@ -245,6 +246,14 @@ class Watcher::Glance {
       const int column = place % drawn_.Columns();
       return column == 0 || column == drawn_.Columns() - 1;
     });
+  }
+
+  // Less than half of it is left at the edge of its list.
+  bool IsScrolledAway(const Thing& thing) const {
+    if (!thing.body->Rectangle() || !thing.body->GetInParents<ScrollView>()) return false;
+    const auto corners = thing.body->Rectangle()->WorldCorners();
+    const Vec2 size = glm::abs(Vec2(corners[2] - corners[0])) / Screen::Size() * Vec2(drawn_.Columns(), drawn_.Rows());
+    return static_cast<float>(thing.places.size()) * 2 < size.x * size.y;
   }
 
   void LookAtRims(const Object& button) {

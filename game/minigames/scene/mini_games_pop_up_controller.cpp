@@ -52,7 +52,7 @@ void MiniGamesPopUpController::Unlock(Object& lock, const Ref<Object>& playButto
     Tweens::RotateEuler(*padlock, {0, 0, -70}, 0.5f);
     Tweens::MoveLocalY(*padlock, padlock->LocalPosition().y - 130, 0.5f).SetEase(Ease::InQuad);
   }
-  Tweens::GroupAlpha(lock, 0, 0.5f).OnComplete([this, &lock, playButton] {
+  Tweens::GroupAlpha(lock, 0, 0.5f).OnComplete([&lock, playButton] {
     lock.SetActive(false);
     if (!playButton) return;
     playButton->SetActive(true);

@@ -303,7 +303,7 @@ void CompanionControllerBase::UpdateBoneFollower() {
 }
 
 void CompanionControllerBase::SimulateMovementInFixedDuration(float duration, Object& target) {
-  Glide(duration, [this, place = Ref(&target), last = target.Position()]() mutable { return last = place ? place->Position() : last; });
+  Glide(duration, [place = Ref(&target), last = target.Position()]() mutable { return last = place ? place->Position() : last; });
 }
 void CompanionControllerBase::SimulateMovementInFixedDuration(float duration, Vec3 targetPosition) {
   Glide(duration, [targetPosition] { return targetPosition; });

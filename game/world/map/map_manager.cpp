@@ -156,7 +156,7 @@ void MapManager::ZoomIn(Vec3 target) {
   auto dragged = std::make_shared<bool>(false);  // from then on the view belongs to the finger
   zoomTweenId_ = Tweens::Value(*this, 0.0f, 1.0f, zoomDuration, [this, start, end, dragged](float v) {
                    Vec3 at = Lerp(start, end, Clamp01(v));
-                   if (*dragged |= CameraMovementController::cameraListening) at.x = cam_->object().Position().x;
+                   if ((*dragged |= CameraMovementController::cameraListening)) at.x = cam_->object().Position().x;
                    cam_->object().SetPosition(at);
                  }).Id();
 }

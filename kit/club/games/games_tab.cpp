@@ -48,7 +48,7 @@ void GamesTab::OnDisabled() {
 
 void GamesTab::HidePages() {
   for (engine::Component* page :
-       {static_cast<engine::Component*>(moreView.get()), {detailsView.get()}, {imageCarouselView.get()}, {searchView.get()}})
+       std::initializer_list<engine::Component*>{moreView.get(), detailsView.get(), imageCarouselView.get(), searchView.get()})
     if (page) page->object().SetActive(false);
 }
 

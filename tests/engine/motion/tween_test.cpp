@@ -90,7 +90,7 @@ TEST_F(TweenTest, CompletionMayStartTheNextOnTheSameObjectCancelEverythingOrRepl
   const auto step = [&](auto& self, int number) -> void {
     order.push_back(number);
     if (number == 3) return Tweens::CancelAll();
-    Tweens::Move(ball, {float(number), 0, 0}, 0).OnComplete([&self, &order, number] { self(self, number + 1); });
+    Tweens::Move(ball, {float(number), 0, 0}, 0).OnComplete([&self, number] { self(self, number + 1); });
   };
   step(step, 0);
   Tweens::Call(Program(), 0.2f, [&] { order.push_back(99); });

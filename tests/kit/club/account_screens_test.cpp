@@ -206,7 +206,7 @@ TEST_F(AccountScreens, AParentMakesAnAccountForgetsThePasswordAndLeaves) {
   EXPECT_FALSE(Screen("SignInQuillclubView"));
 
   // Leaving for good takes a grown-up who knows the password. A child that gets as far changes nothing.
-  const auto startDeleting = [this](const std::string& year) {
+  const auto startDeleting = [](const std::string& year) {
     Tap("Club", "Manage");
     Tap("ManageAccountView", "Delete");
     Tap("DeleteAccountPopup", "Delete");

@@ -106,7 +106,8 @@ TEST_F(AccountWorld, AParentMakesAnAccountAndItLastsUntilItIsDeleted) {
   EXPECT_EQ(Account(), kNobody);
   std::vector<std::string> events;
   Tracked listener;
-  Subscription::SubscriptionFirebaseAnalytics::TrackedEvent.Add(listener, [&](const std::string& name) { events.push_back(name); });
+  Quillon::Subscription::SubscriptionFirebaseAnalytics::TrackedEvent.Add(listener,
+                                                                         [&](const std::string& name) { events.push_back(name); });
   Authentication::UserSignedInFailed.Add(listener, [&](const std::string& error) { events.push_back(error); });
   Authentication::UserSignedInSuccessfully.Add(listener, [&](const std::string&, const UserData& data) { events.push_back(data.status); });
 

@@ -37,6 +37,8 @@ REGISTER_COMPONENT(Page);
 
 namespace engine {
 
+namespace UI = Quillon::Subscription::UI;  // OpenSSL has one, too
+
 class ClubScreens : public ClubWorld {
  protected:
   ClubScreens() {
