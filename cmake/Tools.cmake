@@ -6,11 +6,13 @@ option(PETS_SANITIZE "Address and undefined-behaviour sanitizers" OFF)
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Paths are rewritten relative to the source tree, so that a second checkout profits from the first. Headers count by
-  # their whole text (DEPEND): a precompiled header remembers it, comments included.
+  # A second checkout profits from the first; cmake/compile tells how. Headers count by their whole text (DEPEND): a
+  # precompiled header remembers it, comments included.
+  file(RELATIVE_PATH root ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR})
   set(CMAKE_CXX_COMPILER_LAUNCHER
-      ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
-      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime,locale ${CCACHE})
+      ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_PCH_EXTSUM=1
+      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime,locale
+      ${CMAKE_SOURCE_DIR}/cmake/compile ${CMAKE_SOURCE_DIR} ${root} ${CCACHE})
   add_compile_options("SHELL:-Xclang -fno-pch-timestamp")  # headers are as old as their checkout
 endif()
 
