@@ -248,12 +248,13 @@ class Watcher::Glance {
     });
   }
 
-  // Less than half of it is left at the edge of its list.
+  // At the edge of its list, where not even its middle is seen.
   bool IsScrolledAway(const Thing& thing) const {
     if (!thing.body->Rectangle() || !thing.body->GetInParents<ScrollView>()) return false;
     const auto corners = thing.body->Rectangle()->WorldCorners();
-    const Vec2 size = glm::abs(Vec2(corners[2] - corners[0])) / Screen::Size() * Vec2(drawn_.Columns(), drawn_.Rows());
-    return static_cast<float>(thing.places.size()) * 2 < size.x * size.y;
+    const Vec2 middle = Vec2(corners[0] + corners[2]) * 0.5f / Screen::Size() * Vec2(drawn_.Columns(), drawn_.Rows());
+    const std::set<int> seen(thing.places.begin(), thing.places.end());
+    return !IsNear(seen, static_cast<int>(middle.x), static_cast<int>(middle.y));
   }
 
   void LookAtRims(const Object& button) {
