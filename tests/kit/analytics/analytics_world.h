@@ -52,8 +52,9 @@ class AnalyticsWorld : public World {
   void Answer(const std::string& text) { Files::Write(folder / "service" / "analytics" / "config.json", text); }
   std::vector<Json> Events() {
     std::vector<Json> all;
-    for (const std::string& line : Split(Files::Read(folder / "service" / "analytics" / "events.jsonl").value_or(""), '\n', false))
-      all.push_back(Json::parse(line));
+    std::string text = Files::Read(folder / "service" / "analytics" / "events.jsonl").value_or("");
+    text.resize(text.rfind('\n') + 1);  // the service may be writing the last line just now
+    for (const std::string& line : Split(text, '\n', false)) all.push_back(Json::parse(line));
     return all;
   }
   // "page_view l=DogRoom t=3"
