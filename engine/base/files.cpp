@@ -2,11 +2,12 @@
 
 #include <fcntl.h>
 #include <pwd.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <array>
 #include <cstring>
-#include <fstream>
 #include <mutex>
 
 #include "engine/base/json.h"
@@ -50,6 +51,22 @@ bool WriteAll(int to, std::string_view bytes) {
   return fsync(to) == 0;
 }
 
+// A file to be read; a folder is none.
+struct Opened {
+  int file;
+  std::size_t size = 0;
+  explicit Opened(const fs::path& path) : file(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK)) {
+    struct stat state;
+    if (file >= 0 && fstat(file, &state) == 0 && S_ISREG(state.st_mode)) size = static_cast<std::size_t>(state.st_size);
+    else if (file >= 0) close(std::exchange(file, -1));
+  }
+  ~Opened() {
+    if (file >= 0) close(file);
+  }
+  Opened(const Opened&) = delete;
+  Opened& operator=(const Opened&) = delete;
+};
+
 // Two threads that write the same file take turns, as they share the file aside.
 std::mutex& TurnFor(const fs::path& file) {
   static auto& turns = *new std::array<std::mutex, 16>;
@@ -61,17 +78,29 @@ std::mutex& TurnFor(const fs::path& file) {
 const fs::path& Files::Persistent() { return Chosen().persistent; }
 const fs::path& Files::Shipped() { return Chosen().shipped; }
 
-std::optional<std::string> Files::Read(const fs::path& file) {
-  std::error_code none;
-  if (!fs::is_regular_file(file, none)) return std::nullopt;
-  std::ifstream in(file, std::ios::binary);
-  const auto size = fs::file_size(file, none);
-  if (!in.is_open() || none) return std::nullopt;
-  std::string bytes(size, '\0');
-  in.read(bytes.data(), static_cast<std::streamsize>(size));  // at once: pictures are large
-  if (in.bad()) return std::nullopt;
-  bytes.resize(static_cast<std::size_t>(in.gcount()));
+std::optional<std::string> Files::Read(const fs::path& file, std::size_t most) {
+  const Opened from(file);
+  if (from.file < 0) return std::nullopt;
+  std::string bytes(std::min(from.size, most), '\0');
+  for (std::size_t done = 0; done < bytes.size();) {
+    const ssize_t more = read(from.file, bytes.data() + done, bytes.size() - done);
+    if (more < 0 && errno == EINTR) continue;
+    if (more < 0) return std::nullopt;
+    if (more == 0) bytes.resize(done);  // somebody has shortened it
+    done += static_cast<std::size_t>(more);
+  }
   return bytes;
+}
+
+std::shared_ptr<const std::string_view> Files::Map(const fs::path& file) {
+  const Opened from(file);
+  const std::size_t size = from.size;
+  void* bytes = size > 0 ? mmap(nullptr, size, PROT_READ, MAP_PRIVATE, from.file, 0) : MAP_FAILED;
+  if (bytes == MAP_FAILED) return nullptr;
+  return {new std::string_view(static_cast<const char*>(bytes), size), [bytes, size](const std::string_view* view) {
+            munmap(bytes, size);
+            delete view;
+          }};
 }
 
 bool Files::Write(const fs::path& file, std::string_view bytes) {

@@ -3,6 +3,7 @@
 // aside, flushing and renaming, never in place.
 
 #include <filesystem>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -15,7 +16,10 @@ struct Files {
   static std::filesystem::path Built();              // "content" beside the program, or where the build has put it
   static void SetFolders(std::filesystem::path persistent, std::filesystem::path shipped);
 
-  static std::optional<std::string> Read(const std::filesystem::path& file);     // none when missing or unreadable
+  // None when missing or unreadable. `most`: no more than the first bytes.
+  static std::optional<std::string> Read(const std::filesystem::path& file, std::size_t most = SIZE_MAX);
+  // A shipped file as it lies on the disk: only what is looked at is read, and no memory is kept for it. None when missing.
+  static std::shared_ptr<const std::string_view> Map(const std::filesystem::path& file);
   static bool Write(const std::filesystem::path& file, std::string_view bytes);  // makes folders; false and a log line on failure
   static bool Delete(const std::filesystem::path& file);
 };

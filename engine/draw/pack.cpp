@@ -2,6 +2,7 @@
 
 #include <map>
 #include <mutex>
+#include <unordered_map>
 
 #include "engine/base/files.h"
 #include "engine/base/json.h"
@@ -74,6 +75,22 @@ const SheetPicture* FindPicture(const SheetFile& sheet, const std::string& name)
   return nullptr;
 }
 
+std::shared_ptr<const Sprite> ReadSprite(const std::string& name) {
+  const std::size_t colon = name.find(':');
+  const SheetFile* sheet = FindSheet(name.substr(0, colon));
+  const SheetPicture* picture = sheet ? FindPicture(*sheet, colon == name.npos ? "" : name.substr(colon + 1)) : nullptr;
+  if (!picture) return Log::Error("there is no picture \"" + name + "\""), nullptr;
+  auto sprite = std::make_shared<Sprite>();
+  sprite->name = name;
+  sprite->texture = LoadPage(sheet->pages[picture->page]);
+  if (!sprite->texture) return nullptr;
+  sprite->uv = {picture->uvMin, picture->uvMax};
+  sprite->size = picture->size;
+  sprite->pivot = -picture->corner / picture->size;
+  sprite->border = picture->border;
+  return sprite;
+}
+
 }  // namespace
 
 std::shared_ptr<Texture> LoadPage(const std::string& name) {
@@ -91,19 +108,12 @@ std::map<std::string, std::shared_ptr<Texture>> HeldPages() {
   return held;
 }
 
+// A room shows some pictures hundreds of times.
 std::shared_ptr<const Sprite> Sprite::Load(const std::string& name) {
-  const std::size_t colon = name.find(':');
-  const SheetFile* sheet = FindSheet(name.substr(0, colon));
-  const SheetPicture* picture = sheet ? FindPicture(*sheet, colon == name.npos ? "" : name.substr(colon + 1)) : nullptr;
-  if (!picture) return Log::Error("there is no picture \"" + name + "\""), nullptr;
-  auto sprite = std::make_shared<Sprite>();
-  sprite->name = name;
-  sprite->texture = LoadPage(sheet->pages[picture->page]);
-  if (!sprite->texture) return nullptr;
-  sprite->uv = {picture->uvMin, picture->uvMax};
-  sprite->size = picture->size;
-  sprite->pivot = -picture->corner / picture->size;
-  sprite->border = picture->border;
+  static std::unordered_map<std::string, std::weak_ptr<const Sprite>> sprites;
+  std::weak_ptr<const Sprite>& known = sprites[Files::Shipped().native() + '/' + name];
+  auto sprite = known.lock();
+  if (!sprite) known = sprite = ReadSprite(name);
   return sprite;
 }
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cstring>
 #include <deque>
-#include <fstream>
 #include <mutex>
 #include <utility>
 
+#include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/draw/pack.h"
 
@@ -99,16 +99,11 @@ std::string PackPage(const Page& page) {
 }
 
 std::string ReadPageHead(const std::filesystem::path& file, bool outlines) {
-  std::ifstream stream(file, std::ios::binary);
   PageHeader header;
-  std::string bytes(sizeof header, '\0');
-  if (!stream.read(bytes.data(), std::streamsize(bytes.size()))) return {};
+  std::string bytes = Files::Read(file, sizeof header).value_or("");
+  if (bytes.size() < sizeof header) return {};
   std::memcpy(&header, bytes.data(), sizeof header);
-  if (!outlines || header.outlines < 0 || std::uintmax_t(header.outlines) > std::filesystem::file_size(file)) return bytes;
-  bytes.resize(sizeof header + std::size_t(header.outlines));
-  stream.read(bytes.data() + sizeof header, header.outlines);
-  bytes.resize(sizeof header + std::size_t(stream.gcount()));
-  return bytes;
+  return outlines && header.outlines > 0 ? Files::Read(file, sizeof header + std::size_t(header.outlines)).value_or("") : bytes;
 }
 
 Page UnpackPage(std::string_view bytes, bool sizeOnly) {

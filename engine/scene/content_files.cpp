@@ -30,9 +30,10 @@ void Report(const std::string& problem, const std::string& place) {
 }
 
 // A type may be written with or without its namespaces, and is the same one.
-Json FullName(const Json& type) {
+Json FullName(Json type) {
   const ComponentType* known = type.is_string() ? Registry::Find(type.get_ref<const std::string&>()) : nullptr;
-  return known ? Json(known->name) : type;
+  if (known && type != known->name) type = known->name;
+  return type;
 }
 
 Json WithoutType(Json part) {
@@ -43,22 +44,23 @@ Json WithoutType(Json part) {
 // "components" is an object of types or a list; as a list it can be compared part by part. The fields then
 // stand by themselves, because one of them may be called "type", too.
 Json AsList(Json components) {
-  Json list = Json::array();
   if (components.is_object()) {
+    Json list = Json::array();
     for (auto& [type, fields] : components.items()) list.push_back({{"type", FullName(type)}, {"fields", std::move(fields)}});
     return list;
   }
   if (!components.is_array()) return components;
   for (Json& part : components) {
-    if (!part.is_object() || !part.contains("type")) {
-      list.push_back(std::move(part));
+    if (!part.is_object() || !part.contains("type")) continue;
+    Json type = FullName(std::move(part["type"]));
+    if (part.size() == 2 && part.contains("fields")) {  // as most are: what was merged once is merged again
+      part["type"] = std::move(type);
       continue;
     }
-    Json type = FullName(part["type"]);
     Json fields = part.contains("fields") ? std::move(part["fields"]) : WithoutType(std::move(part));
-    list.push_back({{"type", std::move(type)}, {"fields", std::move(fields)}});
+    part = {{"type", std::move(type)}, {"fields", std::move(fields)}};
   }
-  return list;
+  return components;
 }
 
 // Makes room for more fields. An object that grows by itself copies all it holds, down to the last child.

@@ -159,8 +159,9 @@ std::vector<T*> Object::GetAll() const {
 template <class T, class Found>
 bool Object::EachBelow(bool hidden, Found&& found) const {
   if (!hidden && !active_) return false;
-  for (T* one : GetAll<T>())
-    if (found(one)) return true;
+  for (auto& c : components_)
+    if (Offers(*c))
+      if (auto* one = dynamic_cast<T*>(c.get()); one && found(one)) return true;
   for (auto& child : children_)
     if (Offers(*child) && child->EachBelow<T>(hidden, found)) return true;
   return false;

@@ -26,8 +26,7 @@ class Scene {
   template <class T>
   std::vector<T*> GetAll(bool hidden = false) const {
     std::vector<T*> all;
-    for (auto& root : roots_)
-      for (T* one : root->GetAllInChildren<T>(hidden)) all.push_back(one);
+    for (auto& root : roots_) root->EachBelow<T>(hidden, [&](T* one) { return all.push_back(one), false; });
     return all;
   }
 

@@ -7,7 +7,7 @@ namespace {
 
 static_assert(std::is_trivially_copyable_v<KeyFrame>);
 
-// A line lies as its head and then its keys. Before an animation's lines stands how many they are.
+// A line lies as its head and then its keys, all of them where memory may hold them. Before an animation's lines stands how many they are.
 struct LineHead {
   std::int32_t bone, channel, keys;
 };
@@ -42,15 +42,16 @@ void Pack(std::string& bytes, const T* from, std::size_t count) {
   bytes.append(reinterpret_cast<const char*>(from), count * sizeof(T));
 }
 
-bool TakeLines(Unpacking& from, std::vector<BoneTimeline>& lines) {
+// Keys stay where they are: a pet has hundreds of motions, and shows a few of them.
+bool TakeLines(Unpacking& from, const std::shared_ptr<const std::string_view>& bytes, std::vector<BoneTimeline>& lines) {
   std::uint32_t count = 0;
   if (!from.Take(&count, 1) || !from.Holds<LineHead>(count)) return false;
   lines.resize(count);
   for (BoneTimeline& line : lines) {
     LineHead head;
     if (!from.Take(&head, 1) || head.keys < 1 || !from.Holds<KeyFrame>(head.keys)) return false;
-    line = {head.bone, head.channel, std::vector<KeyFrame>(head.keys)};
-    from.Take(line.keys.data(), line.keys.size());
+    const std::string_view keys = from.Take(head.keys * sizeof(KeyFrame));
+    line = {head.bone, head.channel, {reinterpret_cast<const KeyFrame*>(keys.data()), static_cast<std::size_t>(head.keys)}, bytes};
   }
   return true;
 }
@@ -60,7 +61,8 @@ bool TakeLines(Unpacking& from, std::vector<BoneTimeline>& lines) {
 std::string PackRig(const RigFile& rig) {
   Json json;
   WriteJson(json, rig);
-  const std::vector<std::uint8_t> fields = Json::to_cbor(json);
+  std::vector<std::uint8_t> fields = Json::to_cbor(json);
+  fields.resize((fields.size() + alignof(KeyFrame) - 1) / alignof(KeyFrame) * alignof(KeyFrame));
   const auto length = static_cast<std::uint32_t>(fields.size());
   std::string bytes;
   Pack(bytes, &length, 1);
@@ -77,15 +79,15 @@ std::string PackRig(const RigFile& rig) {
   return bytes;
 }
 
-bool UnpackRig(std::string_view bytes, RigFile& rig, ReadContext& context) {
-  Unpacking from(bytes);
+bool UnpackRig(const std::shared_ptr<const std::string_view>& bytes, RigFile& rig, ReadContext& context) {
+  Unpacking from(*bytes);
   std::uint32_t length = 0;
-  if (!from.Take(&length, 1) || !from.Holds<char>(length)) return false;
-  const Json json = Json::from_cbor(from.Take(length), true, false);
+  if (!from.Take(&length, 1) || !from.Holds<char>(length) || length % alignof(KeyFrame) != 0) return false;
+  const Json json = Json::from_cbor(from.Take(length), false, false);  // not strict: zeros may fill up its end
   if (json.is_discarded()) return false;
   ReadJson(json, rig, context);
   for (AnimationData& animation : rig.animations)
-    if (!TakeLines(from, animation.bones)) return false;
+    if (!TakeLines(from, bytes, animation.bones)) return false;
   return from.IsAtEnd();
 }
 

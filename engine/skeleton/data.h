@@ -4,6 +4,7 @@
 // floor between the feet; angles are degrees, counter-clockwise.
 
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -104,8 +105,9 @@ enum class Channel {
 };
 struct BoneTimeline {
   int bone = 0;
-  int channel = 0;             // Channel
-  std::vector<KeyFrame> keys;  // at least one
+  int channel = 0;                       // Channel
+  std::span<const KeyFrame> keys;        // at least one
+  std::shared_ptr<const void> keysHold;  // where they lie: in the rig's file, or in a list of their own
 };
 struct SlotKey {
   float time = 0;
@@ -154,7 +156,7 @@ struct RigFile {
   FIELDS(name, bones, slots, parts, animations, skins)
 };
 std::string PackRig(const RigFile& rig);
-bool UnpackRig(std::string_view bytes, RigFile& rig, ReadContext& context);  // false when damaged
+bool UnpackRig(const std::shared_ptr<const std::string_view>& bytes, RigFile& rig, ReadContext& context);  // false when damaged
 
 // Motions as people write them (content/motions/*.json), made into animations for one rig. Problems name file
 // and place.

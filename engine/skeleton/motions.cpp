@@ -212,7 +212,9 @@ void WriteBones(AnimationData& animation, const Film& film) {
       const float rest = Skeleton::Pose::Offset{}[channel];
       auto keys = KeysOf(film, kMiss[channel], [&](int i) { return Skeleton::Pose::Offset(film.moments[i].bones[bone])[channel]; });
       if (channel == static_cast<int>(Channel::ScaleX)) ShowOtherSideAtOnce(keys);
-      if (keys.size() > 1 || std::abs(keys[0].value - rest) >= kMiss[channel]) animation.bones.push_back({bone, channel, std::move(keys)});
+      if (keys.size() == 1 && std::abs(keys[0].value - rest) < kMiss[channel]) continue;
+      const auto kept = std::make_shared<const std::vector<KeyFrame>>(std::move(keys));
+      animation.bones.push_back({bone, channel, *kept, kept});
     }
   }
 }

@@ -14,7 +14,7 @@ constexpr float kGazeDistance = 120;                       // and this far away 
 constexpr float kShortestLeg = 0.2f, kLongestLeg = 1.75f;  // as parts of the grown one
 constexpr float kShoulder = 0.4f;                          // so far, in legs, a shoulder comes along
 
-float ValueAt(const std::vector<KeyFrame>& keys, float time) {
+float ValueAt(std::span<const KeyFrame> keys, float time) {
   const auto next = std::upper_bound(keys.begin(), keys.end(), time, [](float t, const KeyFrame& key) { return t < key.time; });
   if (next == keys.begin()) return keys.front().value;
   if (next == keys.end()) return keys.back().value;
@@ -138,8 +138,7 @@ void Skeleton::Pose::Add(const Layer& layer, bool mixes) {
     if (layer.step && line.channel == static_cast<int>(Channel::MoveX) && rig.Walks(line.bone)) {
       const Vec2 step = layer.weight * value * *layer.step;
       offsets[line.bone].move += step, feet[line.bone].drawn += step;
-    }
-    else if (!IsScale(line.channel)) sum += layer.weight * value;
+    } else if (!IsScale(line.channel)) sum += layer.weight * value;
     else if (mixes) mixedScales_[line.bone][line.channel - static_cast<int>(Channel::ScaleX)] += layer.weight * (value - 1);
     else sum *= 1 + layer.weight * (value - 1);
   }

@@ -10,21 +10,23 @@
 namespace engine {
 namespace {
 
-bool Unpack(std::string_view bytes, SkinData& skin, ReadContext& context) {
-  const Json json = Json::from_cbor(bytes, true, false);
+using Bytes = std::shared_ptr<const std::string_view>;
+
+bool Unpack(const Bytes& bytes, SkinData& skin, ReadContext& context) {
+  const Json json = Json::from_cbor(*bytes, true, false);
   if (json.is_discarded()) return false;
   ReadJson(json, skin, context);
   return true;
 }
-bool Unpack(std::string_view bytes, RigFile& rig, ReadContext& context) { return UnpackRig(bytes, rig, context); }
+bool Unpack(const Bytes& bytes, RigFile& rig, ReadContext& context) { return UnpackRig(bytes, rig, context); }
 
 // Reads one packed file; none and a log line when it is missing or damaged.
 template <class T>
 bool ReadPacked(const std::filesystem::path& path, T& record) {
-  const auto bytes = Files::Read(path);
+  const Bytes bytes = Files::Map(path);
   if (!bytes) return Log::Error("missing file", path.string()), false;
   FileContext context(path.filename());
-  return Unpack(*bytes, record, context) || (Log::Error("damaged file", path.string()), false);
+  return Unpack(bytes, record, context) || (Log::Error("damaged file", path.string()), false);
 }
 
 // A damaged file may still read well.

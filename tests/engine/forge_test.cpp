@@ -175,7 +175,8 @@ TEST_F(Forge, OutlinesLeaveOutWhatIsClearAndNothingElse) {
       for (int x = 0; x < int(size.x); ++x) {
         const int times = TimesPainted(outline, {(float(x) + 0.503f) / size.x, 1 - (float(y) + 0.507f) / size.y});
         painted += times > 0, twice += times > 1;
-        missed += times == 0 && page.rgba[(std::size_t(int(from.y) + y) * std::size_t(page.width) + std::size_t(int(from.x) + x)) * 4 + 3] > 1;
+        missed +=
+            times == 0 && page.rgba[(std::size_t(int(from.y) + y) * std::size_t(page.width) + std::size_t(int(from.x) + x)) * 4 + 3] > 1;
       }
     EXPECT_EQ(missed, 0);
     EXPECT_EQ(twice, 0);
@@ -210,7 +211,7 @@ TEST_F(Forge, EachBreedHasItsColoursLooksAndBuild) {
   ASSERT_EQ(Run(), 0) << said;
   RigFile rig;
   ReadContext context;
-  ASSERT_TRUE(UnpackRig(Files::Read(Files::Shipped() / "rigs/frog.rig").value_or(""), rig, context));
+  ASSERT_TRUE(UnpackRig(Files::Map(Files::Shipped() / "rigs/frog.rig"), rig, context));
   EXPECT_EQ(rig.skins, (std::vector<std::string>{"treeChild", "treeAdult", "pondChild", "pondAdult", "statue"}));
   EXPECT_EQ(Read<SkinData>("rigs/frog/statue.skin").grown, "") << "what has simple skins doesn't grow";
   ASSERT_EQ(rig.bones.size(), 3u);

@@ -117,10 +117,11 @@ TEST(Motions, ARigReadsBackAsItWasPacked) {
   const std::string bytes = PackRig(rig);
   RigFile again;
   ReadContext context;
-  ASSERT_TRUE(UnpackRig(bytes, again, context));
+  const auto first = [&](std::size_t length) { return std::make_shared<const std::string_view>(bytes.data(), length); };
+  ASSERT_TRUE(UnpackRig(first(bytes.size()), again, context));
   ASSERT_EQ(again.animations.size(), 1u);
   EXPECT_EQ(again.animations[0].bones[0].keys.back().value, -30);
   EXPECT_EQ(again.animations[0].events[0].name, "VQ-woof");
   for (std::size_t length = 0; length < bytes.size(); length += 7)
-    EXPECT_FALSE(UnpackRig(std::string_view(bytes).substr(0, length), again, context)) << "cut off at " << length;
+    EXPECT_FALSE(UnpackRig(first(length), again, context)) << "cut off at " << length;
 }
