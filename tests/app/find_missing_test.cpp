@@ -7,6 +7,7 @@
 #include "game/core/session/scenes_management.h"
 #include "game/core/skeleton/animations_controller.h"
 #include "game/core/stats.h"
+#include "game/minigames/find_missing/cat_controller.h"
 #include "game/minigames/find_missing/difficulty_controller.h"
 #include "game/minigames/find_missing/level_manager.h"
 #include "game/minigames/find_missing/transition_controller.h"
@@ -127,6 +128,20 @@ TEST_F(FindMissingTest, WhoFindsWhatTheChefThinksOfWinsTheFirstLevel) {
   }
   Time::SetScale(1);
   EXPECT_TRUE(Game().gameWonPopup->IsActive());
+}
+
+TEST_F(FindMissingTest, ThereIsOneChefWhenAllHeartsAreBroken) {
+  StartLevel(3);
+  ASSERT_TRUE(play.WaitUntil([] { return Game().inputAllowed; }, 20));
+  for (const auto& item : Game().CurrentStage().dropped)
+    if (!item->isTarget && Game().inputAllowed) TouchFood(*item);
+  ASSERT_FALSE(Game().inputAllowed);
+  play.Tap("HUD/Frame/Pause");
+  play.Wait(1);
+  if (Game().isPaused) play.Tap("End Screens/Pause/Panel/Play");
+  ASSERT_TRUE(play.WaitUntil([] { return Game().noMoreLivesPopup->IsActive(); }, 5));
+  play.Wait(1);
+  EXPECT_FALSE(FindMissingObjects::CatController::instance->animControlUI->object().IsActive()) << "another one stands in the box";
 }
 
 // A small child can't read the dishes: whoever finds nothing for a while is helped, in every level.

@@ -7,7 +7,9 @@
 #include "game/core/session/scenes_management.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
+#include "game/minigames/bubble_shooter/level_manager.h"
 #include "gtest/gtest.h"
+#include "support/jumper_player.h"
 #include "support/session.h"
 
 TEST(MiniGames, AreChosenInTheRoomsPanelAndLeadHomeAgain) {
@@ -81,4 +83,39 @@ TEST(MiniGames, HaveOneSwitchForMusicAndSounds) {
   Sounds::SoundsController::instance->MuteMusic();  // as somebody has left it in the room
   play.Tap("End Screens/Pause/Panel/Sounds");
   EXPECT_TRUE(sounds.GetSoundsMuted() && sounds.GetMusicMuted());
+}
+
+TEST(MiniGames, TakeTheSecondTapOnAButtonForNoMove) {
+  struct Case {
+    const char* scene;
+    float (*state)();  // is changed by a move
+  };
+  const Case cases[] = {
+      {"BubbleShooter", [] { return static_cast<float>(MiniGames::BubbleShooter::LevelManager::instance->BallsLeft()); }},
+      {"Jumper", [] { return std::round(JumperPlayer::Pet().object().Position().y); }},
+  };
+  for (const Case& game : cases)
+    Session([&] {
+      const TemporaryFolder data("mini-games");
+      engine::Driver play({.draw = false, .scene = game.scene, .seed = 5, .data = data});
+      for (const char* level : {Stats::JUMPER_LVL, Stats::CURRENT_BUBBLE_SHOOTER_LVL})
+        SavedStats::SetStat(level, 3);  // past the lesson; a fruit hangs behind the button
+      engine::Scenes::Load(game.scene);
+      play.Wait(1.6f);
+      play.Tap("Club/Frame/Bar/PlayButton");
+      play.Wait(3);
+      const float before = game.state();
+      play.Tap("HUD/Frame/Pause");
+      play.Wait(1);
+      const Vec2 button = play.ScreenPlace("End Screens/Pause/Panel/Play");
+      play.TapAt(button);
+      EXPECT_FALSE(play.Find("End Screens/Pause")->IsActive());
+      play.Wait(0.15f);
+      play.TapAt(button);
+      play.Wait(0.4f);
+      EXPECT_EQ(game.state(), before) << game.scene;
+      play.TapAt(button);
+      play.Wait(0.4f);
+      EXPECT_NE(game.state(), before) << game.scene << " takes no taps any more";
+    });
 }

@@ -217,7 +217,7 @@ void LevelManager::OnFrame() {
 void LevelManager::ThrowStep() {
   std::optional<Vec2> tapped;
   for (const engine::Touch& touch : engine::Pointer::Touches()) {
-    if (touch.began) downPressed_ = true;
+    if (touch.began) downPressed_ = !GameManager::instance->IsPointerOverUI(touch.id);
     const bool isTap = touch.ended && engine::Pointer::Event(touch.id).IsTap();
     if (isTap && !GameManager::instance->IsPointerOverUI(touch.id)) tapped = touch.position;
   }

@@ -345,7 +345,7 @@ void LevelManager::OnFrame() {
 }
 
 void LevelManager::OnPause() {
-  if (hasEnded_ || std::exchange(isPaused, true)) return;
+  if (hasEnded_ || currentLives_ == 0 || std::exchange(isPaused, true)) return;  // chef and raccoon are leaving, and would come back
   SetActive(pausePopup, true);
   Time::SetScale(0);
   if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->PauseEffectsSources();
