@@ -176,9 +176,9 @@ void GiftBoxController::ReorderOpenedGiftBoxes() {
   const std::vector<std::string> appeared = spawnedGifts_.spawnedItems;
   for (const std::string& name : appeared)
     for (std::size_t i = 0; i < giftBoxes.size(); ++i) {
-      const std::vector<Ref<GiftItem>> gifts = giftBoxes[i].rewardObjects;
-      for (const Ref<GiftItem>& gift : gifts) {
-        if (!gift || gift->Name() != name || reorderIterations_ >= kMostReorderings) continue;
+      const auto isIt = [&](const Ref<GiftItem>& gift) { return gift && gift->Name() == name; };
+      for (auto times = std::ranges::count_if(giftBoxes[i].rewardObjects, isIt); times > 0; --times) {
+        if (reorderIterations_ >= kMostReorderings) return;
         if (static_cast<int>(i) == currentLevel_) {
           Log::MessageFormat(LogArea::LevellingSystem, "ONLY INCREASE CURRENT LEVEL");
           if (GiftBoxProgressHandler* progress = Progress()) progress->SetLevel(currentLevel_ + 1);
