@@ -239,6 +239,25 @@ TEST_F(Garden, GoesRoundForEverAndTakesItsFriendsAlong) {
   }
 }
 
+TEST_F(Garden, FriendsOnTheGroundNeverRestInEachOther) {
+  engine::Driver play(Options());
+  SanctuaryDataController::instance->UnlockAllCompanions();
+  ScenesManagement::instance->ReloadCurrentScene();
+  play.Wait(1);
+  BeginToPlay(play);
+  auto friends = engine::Scenes::Active().GetAll<Companion::SanctuaryCompanionController>();
+  std::erase_if(friends, [](const auto* one) { return one->Flies(); });
+  ASSERT_GT(friends.size(), 3u);
+  for (int second = 0; second < 180; ++second) {
+    play.Wait(1);
+    for (const auto* one : friends)
+      for (const auto* other : friends) {
+        if (one == other || !one->IsState({PetTypes::State::Idling}) || !other->IsState({PetTypes::State::Idling})) continue;
+        ASSERT_GT(std::abs(one->Position().x - other->Position().x), 0.8f) << one->Name() << " and " << other->Name();
+      }
+  }
+}
+
 TEST_F(Garden, PetsDressUpAndChooseTheirFriends) {
   engine::Driver play(Options());
   BeginToPlay(play);
