@@ -1,5 +1,7 @@
 // The secret garden: what is sown there can always be harvested, whenever the player leaves, and its parts go round for ever.
 
+#include "engine/draw/window.h"
+#include "engine/input/hit.h"
 #include "engine/play/driver.h"
 #include "game/core/save/data_manager.h"
 #include "game/core/save/player_controller.h"
@@ -15,6 +17,7 @@
 #include "game/sanctuary/garden/planting_spot.h"
 #include "game/sanctuary/garden/room_modules.h"
 #include "game/sanctuary/garden/sanctuary_manager.h"
+#include "game/sanctuary/pets/sanctuary_pet.h"
 #include "support/session.h"
 
 using Sanctuary::SanctuaryTutorial;
@@ -239,6 +242,25 @@ TEST_F(Garden, GoesRoundForEverAndTakesItsFriendsAlong) {
   }
 }
 
+TEST_F(Garden, FriendsOnTheGroundNeverRestInEachOther) {
+  engine::Driver play(Options());
+  SanctuaryDataController::instance->UnlockAllCompanions();
+  ScenesManagement::instance->ReloadCurrentScene();
+  play.Wait(1);
+  BeginToPlay(play);
+  auto friends = engine::Scenes::Active().GetAll<Companion::SanctuaryCompanionController>();
+  std::erase_if(friends, [](const auto* one) { return one->Flies(); });
+  ASSERT_GT(friends.size(), 3u);
+  for (int second = 0; second < 180; ++second) {
+    play.Wait(1);
+    for (const auto* one : friends)
+      for (const auto* other : friends) {
+        if (one == other || !one->IsState({PetTypes::State::Idling}) || !other->IsState({PetTypes::State::Idling})) continue;
+        ASSERT_GT(std::abs(one->Position().x - other->Position().x), 0.8f) << one->Name() << " and " << other->Name();
+      }
+  }
+}
+
 TEST_F(Garden, PetsDressUpAndChooseTheirFriends) {
   engine::Driver play(Options());
   BeginToPlay(play);
@@ -269,6 +291,16 @@ TEST_F(Garden, PetsDressUpAndChooseTheirFriends) {
     Picture(play, "joy");
   }
   EXPECT_TRUE(Sanctuary::SanctuaryManager::IsTutorialFinished());
+  engine::Window::Resize(1440, 1080);
+  play.Frames(5);
+  const auto* frog = dynamic_cast<Companion::PetCompanionController*>(
+      play.Find("Wardrobe Corner/Pets/retriever")->Get<SanctuaryPet>()->GetAttachedCompanion());
+  ASSERT_TRUE(frog);
+  for (const float height : {0.2f, 0.8f})
+    EXPECT_FALSE(engine::HitInterface(Vec2(Camera::Main()->WorldToScreen(frog->Position() + Vec3(0, height, 0)))).object)
+        << "buttons hide the friend on a tablet";
+  engine::Window::Resize(1920, 1080);
+  play.Frames(5);
   play.Tap("Wardrobe/Interface/Frame/Tabs/Pets");
   play.Wait(0.5f);
   play.Tap("Wardrobe/Interface/Frame/Tray/Pets/Cards/dalmatian");

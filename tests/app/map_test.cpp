@@ -467,11 +467,14 @@ TEST_F(Map, LeadsANewChildHomeAndALonelyPetToTheChild) {
     ComeBack(play);
     EXPECT_FALSE(IsShown(play, "Houses/Dogs/Work/Hand"));
     const MapPetBehaviour& pet = *MapManager::instance->GetActivePetsList().at(0);
-    const auto isSeen = [&] { return std::abs(Camera::Main()->WorldToViewport(pet.Position()).x - 0.5f) < 0.5f; };
+    const auto isSeen = [&] { return std::abs(Camera::Main()->WorldToViewport(pet.Position()).x - 0.5f) < 0.45f; };
+    int gone = 0;  // of twelve minutes
     for (const char* place : {"Surprises/Bus Stop", "Houses/Dogs", "Houses/Bunnies"}) {
       LookAt(play, place);
       EXPECT_TRUE(play.WaitUntil(isSeen, 8)) << place;
+      for (int second = 0; second < 240; ++second) play.Wait(1), gone += !isSeen();
     }
+    EXPECT_LT(gone, 55) << "seconds: it doesn't stay with the child";
   });
 }
 

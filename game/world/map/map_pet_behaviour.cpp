@@ -159,7 +159,8 @@ void MapPetBehaviour::ComeAlong() {
   if (!camera) return;
   const Vec3 at = Position(), eye = camera->object().Position();
   const auto way = [eye](float x) { return std::abs(x - eye.x); };
-  const auto isSeen = [camera](const MapPetBehaviour& pet) { return std::abs(camera->WorldToViewport(pet.Position()).x - 0.5f) <= 0.5f; };
+  constexpr float kSeen = 0.42f;  // nearer to the picture's edge, little is left of a pet, and buttons cover that
+  const auto isSeen = [camera](const MapPetBehaviour& pet) { return std::abs(camera->WorldToViewport(pet.Position()).x - 0.5f) <= kSeen; };
   for (MapPetBehaviour* other : PetsOnMap())
     if (isSeen(*other) || (other != this && !other->IsBusy() && way(other->Position().x) < way(at.x))) return;
   const auto across = [&](float part) { return camera->ViewportToWorld({part, 0.5f}, at.z - eye.z).x; };
