@@ -1,6 +1,7 @@
 #include <lz4hc.h>
 
 #include <algorithm>
+#include <bit>
 #include <cstring>
 #include <deque>
 #include <mutex>
@@ -63,16 +64,20 @@ std::vector<std::uint8_t> TakeMemory(std::size_t bytes) {
       if (one->size() >= bytes && one->size() / kTooLarge <= bytes && (best == spares.end() || one->size() < best->size())) best = one;
     if (best != spares.end()) memory = std::move(*best), spares.erase(best);
   }
+  if (memory.empty()) memory.reserve(std::bit_ceil(bytes));  // of few sizes, each can serve for many pictures
   memory.resize(bytes);
   return memory;
 }
 
 void ReuseMemory(std::vector<std::uint8_t> pixels) {
-  constexpr std::size_t kWorthIt = 1 << 16;
+  constexpr std::size_t kWorthIt = 1 << 16, kOfEachSize = 3;
   if (pixels.size() < kWorthIt) return;
   pixels.resize(pixels.capacity());                // whoever takes it only makes it smaller, which costs nothing
   std::vector<std::vector<std::uint8_t>> tooMany;  // given back after the lock
   const std::scoped_lock lock(sparesMutex);
+  const auto isAlike = [size = pixels.size()](const auto& one) { return one.size() == size; };
+  if (std::ranges::count_if(spares, isAlike) >= kOfEachSize)
+    return tooMany.push_back(std::move(pixels));  // or many small ones drive out the large
   spares.push_back(std::move(pixels));
   std::size_t bytes = 0;
   for (const auto& one : spares) bytes += one.size();

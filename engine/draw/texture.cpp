@@ -144,6 +144,13 @@ std::shared_ptr<Texture> Texture::FromPixels(int width, int height, const std::u
   return texture;
 }
 
+std::shared_ptr<Texture> Texture::Empty(int width, int height) {
+  auto texture = std::make_shared<Texture>();
+  texture->width = width, texture->height = height;
+  texture->Allocate(false);
+  return texture;
+}
+
 // --- those that come when they are seen ----------------------------------------------------------
 
 constexpr std::size_t kRoom = 96'000'000, kSpare = 8'000'000;  // a cheap tablet has little more; the largest page of a view
@@ -371,7 +378,7 @@ void Texture::UpdateRows(int from, int count, const std::uint8_t* rgba) {
   if (!id) return;
   glBindTexture(GL_TEXTURE_2D, id);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, count, GL_RGBA, GL_UNSIGNED_BYTE, rgba + std::size_t(from) * width * 4);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, count, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
 }
 
 std::vector<std::uint8_t> Texture::Pixels() {

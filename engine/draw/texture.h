@@ -17,6 +17,7 @@ class Texture {
  public:
   // `rgba`: premultiplied, width * height * 4 bytes.
   static std::shared_ptr<Texture> FromPixels(int width, int height, const std::uint8_t* rgba, bool mipmaps = true);
+  static std::shared_ptr<Texture> Empty(int width, int height);  // for UpdateRows; whatever is in rows that nobody has given
   // Filled when it is drawn for the first time: what a scene only keeps ready takes no memory on the card. `unpack` runs on any thread.
   // One that can be unpacked `again` and again has only those of its sizes there that are seen, and leaves when others need the room.
   struct Contents {
@@ -34,7 +35,7 @@ class Texture {
   static std::size_t BytesInUse();  // of all textures, mipmaps included
   std::size_t Bytes() const { return bytes_; }
   void Update(const std::uint8_t* rgba);
-  // Some rows only, of a texture without mipmaps; `rgba` is the whole picture.
+  // Some rows only, of a texture without mipmaps; `rgba` has only these.
   void UpdateRows(int from, int count, const std::uint8_t* rgba);
   std::vector<std::uint8_t> Pixels();  // read back, premultiplied; empty without drawing. Slow.
   ~Texture();

@@ -17,8 +17,8 @@ constexpr int kPageSize = 1024, kMostPages = 6, kMargin = 2;
 
 // Glyphs stand in rows, next to each other; a new row begins below the tallest of the last one.
 struct Page {
-  std::vector<std::uint8_t> pixels = std::vector<std::uint8_t>(kPageSize * kPageSize * 4);
-  std::shared_ptr<Texture> texture = Texture::FromPixels(kPageSize, kPageSize, pixels.data(), false);
+  std::vector<std::uint8_t> covers = std::vector<std::uint8_t>(kPageSize * kPageSize);  // how much of each pixel is ink
+  std::shared_ptr<Texture> texture = Texture::Empty(kPageSize, kPageSize);
   int x = kMargin, y = kMargin, rowHeight = 0;
   int changedFrom = kPageSize, changedTo = 0;
 
@@ -31,13 +31,10 @@ struct Page {
     return true;
   }
   void Copy(const FT_Bitmap& bitmap, int left, int top) {
-    for (unsigned row = 0; row < bitmap.rows; ++row)
-      for (unsigned column = 0; column < bitmap.width; ++column) {
-        const std::uint8_t cover = bitmap.buffer[static_cast<int>(row) * bitmap.pitch + static_cast<int>(column)];
-        std::fill_n(&pixels[((top + row) * kPageSize + left + column) * 4], 4, cover);  // white, premultiplied
-      }
-    changedFrom = std::min(changedFrom, top);
-    changedTo = std::max(changedTo, top + static_cast<int>(bitmap.rows));
+    for (int row = 0; row < static_cast<int>(bitmap.rows); ++row)
+      std::copy_n(bitmap.buffer + row * bitmap.pitch, bitmap.width, &covers[(top + row) * kPageSize + left]);
+    changedFrom = std::min(changedFrom, top - kMargin);  // the clear pixels around a letter are seen, too
+    changedTo = std::max(changedTo, top + static_cast<int>(bitmap.rows) + kMargin);
   }
 };
 
@@ -121,9 +118,14 @@ const GlyphPicture& GlyphAtlas::Find(const Font& font, std::uint32_t glyph, int 
 int GlyphAtlas::Version() { return TheAtlas().version; }
 
 void GlyphAtlas::Upload() {
+  static std::vector<std::uint32_t> pixels;
   for (auto& page : TheAtlas().pages) {
-    if (page->changedFrom >= page->changedTo) continue;
-    page->texture->UpdateRows(page->changedFrom, page->changedTo - page->changedFrom, page->pixels.data());
+    const int rows = page->changedTo - page->changedFrom;
+    if (rows <= 0) continue;
+    pixels.resize(static_cast<std::size_t>(rows) * kPageSize);
+    std::transform(&page->covers[page->changedFrom * kPageSize], &page->covers[page->changedFrom * kPageSize] + pixels.size(),
+                   pixels.begin(), [](std::uint32_t cover) { return cover * 0x01010101; });  // white, premultiplied
+    page->texture->UpdateRows(page->changedFrom, rows, reinterpret_cast<const std::uint8_t*>(pixels.data()));
     page->changedFrom = kPageSize, page->changedTo = 0;
   }
 }
