@@ -118,3 +118,9 @@ void GiftItem::EnableHintHand(float duration, bool doNotTurnOff) {
   hintHand->SetActive(true);
   hintHandTweenId_ = Tweens::Call(*this, duration, [this] { hintHand->SetActive(false); }).Id();
 }
+
+bool GiftItem::IsShownBehind(Vec3 place) const {
+  constexpr float kCovers = 2.8f;  // half the widest box, and half a pet
+  const Vec3 way = place - object().Position();
+  return !unboxed_ && hintHand && hintHand->IsActive() && way.z < 0 && std::abs(way.x) < kCovers;
+}

@@ -37,6 +37,7 @@ class GiftItem : public NeedGift {
   void DisableItemIfNeeded();
   void DisableHints();
   void EnableHintHand(float duration, bool doNotTurnOff = false) override;
+  bool IsShownBehind(Vec3 place) const override;
   void Appear();  // its level is reached
   void AssignToArrowHint();
 

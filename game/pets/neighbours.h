@@ -66,6 +66,7 @@ class NeedGift : public Component {
   virtual bool WasSpawned() const = 0;
   virtual void Unbox(bool playSound) = 0;
   virtual void EnableHintHand(float duration, bool doNotTurnOff = false) = 0;
+  virtual bool IsShownBehind(Vec3 place) const = 0;  // a hand points at it, and who stands at that place would be tapped instead
   static inline double lastGiftOpenTime = -1e9;  // game time
 };
 

@@ -225,6 +225,7 @@ class RoomPetBehaviour : public PetBehaviour {
   void TestSetScale(float scaleAlpha) { SetPetScale(minScale + (maxScale - minScale) * scaleAlpha); }
 
  protected:
+  bool IsGoodToStandAt(Vec3 place) const override;
   void LoadTutorialProgress() const;
   void LoadRecord();
   void StartAsEgg();

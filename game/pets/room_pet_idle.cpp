@@ -1,5 +1,6 @@
 // What a room pet does when nobody asks anything of it, and how it feels meanwhile.
 
+#include "engine/scene/running.h"
 #include "game/core/log.h"
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/sound/sounds_controller.h"
@@ -30,6 +31,12 @@ Object* WhatComesBy(const RoomPetBehaviour& pet, Object& spot) {
   return nullptr;
 }
 
+bool IsBeforeShownGift(Vec3 place) {
+  bool found = false;
+  engine::EachRunning<NeedGift>([&](const NeedGift& gift) { found |= gift.IsShownBehind(place); });
+  return found;
+}
+
 // Another one stands so near that they hide each other, or their wishes do.
 bool IsInAHeap(const RoomPetBehaviour& pet) {
   return std::any_of(RoomPetBehaviour::petsInRoom.begin(), RoomPetBehaviour::petsInRoom.end(), [&](const Ref<RoomPetBehaviour>& other) {
@@ -52,7 +59,8 @@ void RoomPetBehaviour::ChooseIdleAction() {
   if (PlaySadIdle() || PlayOrdinaryIdle() || StartSomething()) return;
   const auto looks = [](float seconds) { return static_cast<int>(seconds / LOOKS_AROUND); };
   if (looks(timeSinceLastWalking + Time::Delta()) > looks(timeSinceLastWalking) &&
-      ((IsInAHeap(*this) && !HasBirthday()) || (TutorialFinished() && IsBehindInterface(Position())))) {  // nobody stays there
+      ((IsInAHeap(*this) && !HasBirthday()) || IsBeforeShownGift(Position()) ||
+       (TutorialFinished() && IsBehindInterface(Position())))) {  // nobody stays there
     timeSinceLastWalking = 0;
     return RandomizeWalkTarget();
   }
@@ -62,6 +70,8 @@ void RoomPetBehaviour::ChooseIdleAction() {
     *timer += Time::Delta();
   if (specialPower) timeSinceLastSpecialAction += Time::Delta();
 }
+
+bool RoomPetBehaviour::IsGoodToStandAt(Vec3 place) const { return !IsBeforeShownGift(place) && PetBehaviour::IsGoodToStandAt(place); }
 
 bool RoomPetBehaviour::PlaySadIdle() {
   if (currentFeeling != Feeling::Sad || timeSinceLastSadIdleAnimation < sadIdleAnimationCurrentWaitTime) return false;

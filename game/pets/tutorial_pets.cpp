@@ -40,7 +40,7 @@ using ::Pet::RoomPetBehaviour;
 namespace {
 
 constexpr Vec3 kBedArrow{-26, 0, 0}, kArcadeArrow{5, 0, 0};  // where the dog room has its bed and its arcade machine
-constexpr float kWalkToBedX = -25.2f;
+constexpr float kBesideBedX = -21.8f;  // the bed's present stays free for a finger
 constexpr float kUntilOpened = 3600;
 constexpr float kPointsFor = 6;  // seconds; then it leaves the child alone for a while
 
@@ -173,7 +173,7 @@ void TutorialDog::LeadToBed() {
   if (isClosed) bedGiftBox->EnableHintHand(kUntilOpened);
   if (IsInBed()) return;
   SetState(State::Walking);
-  WalkToTarget({kWalkToBedX, 0, Random::Range(3.0f, 5.0f)});
+  WalkToTarget({kBesideBedX, 0, Random::Range(3.0f, 5.0f)});
 }
 
 void TutorialDog::LeadToArcade() {

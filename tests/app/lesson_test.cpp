@@ -1,5 +1,6 @@
 // The lesson in the dogs' room, as a child plays it who does only what a hand or an arrow shows, and doesn't aim well.
 
+#include "engine/input/hit.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/stats.h"
 #include "game/core/view/camera_movement_controller.h"
@@ -44,6 +45,12 @@ class Child : public engine::Driver {
     return true;
   }
 
+  void BeginLesson() {
+    Wait(2);
+    Tap("Club/Frame/Bar/PlayButton");
+    SavedStats::SetStat(Stats::DRESSUP_PANEL_SHOWN, 1);
+  }
+
   // The machine has a hand, and so has the games' button.
   bool SeesTwoWaysToTheGames() {
     const GiftItem& machine = dynamic_cast<GiftItem&>(*Puppy().arcadeGiftBox);
@@ -68,9 +75,7 @@ TEST(Lesson, LeadsThroughWhoDoesOnlyWhatIsShown) {
   const TemporaryFolder data("lesson");
   Session([&] {
     Child child({.draw = false, .scene = "DogRoom", .seed = 4, .data = data});
-    child.Wait(2);
-    child.Tap("Club/Frame/Bar/PlayButton");
-    SavedStats::SetStat(Stats::DRESSUP_PANEL_SHOWN, 1);
+    child.BeginLesson();
     const auto points = [&] { return IsShown(child.Puppy().cradleTapTutorialHand.get()); };
     EXPECT_TRUE(child.WaitUntil(points, 5));
     EXPECT_TRUE(child.WaitUntil([&] { return !points(); }, 7)) << "lies there for ever";
@@ -90,5 +95,27 @@ TEST(Lesson, LeadsThroughWhoDoesOnlyWhatIsShown) {
     }
     EXPECT_EQ(Dog::tutorialProgress, Dog::MAX_TUTORIAL_STEP) << "here it was lost";
     EXPECT_LE(longest, 12);
+  });
+}
+
+TEST(Lesson, ThePuppyDoesNotHideThePresentThatAHandShows) {
+  const TemporaryFolder data("present");
+  Session([&] {
+    Child child({.draw = false, .scene = "DogRoom", .seed = 4, .data = data});
+    child.BeginLesson();
+    for (int second = 0; second < 200 && Dog::tutorialProgress < 3; ++second) child.Wait(1), child.DoWhatIsShown();
+    const GiftItem& bed = dynamic_cast<GiftItem&>(*child.Puppy().bedGiftBox);
+    ASSERT_TRUE(child.WaitUntil([&] { return IsShown(bed.hintHand.get()); }, 15));
+    const auto isHidden = [&] {
+      const engine::Hit hit = engine::HitWorld(Seen(bed.object().Position() + Vec3(0, 0.7f, 0)));
+      return hit.object && hit.object->IsInside(child.Puppy().object());
+    };
+    EXPECT_FALSE(child.WaitUntil(isHidden, 30)) << "led before it";
+    child.Puppy().SetPosition(bed.object().Position() + Vec3(0.5f, 0, -2));
+    child.Wait(0.1f);
+    EXPECT_TRUE(isHidden());
+    EXPECT_TRUE(child.WaitUntil([&] { return !isHidden(); }, 8)) << "stays there";
+    child.DoWhatIsShown();
+    EXPECT_TRUE(bed.IsUnboxed());
   });
 }
