@@ -94,7 +94,7 @@ float PaintCounter::Opacity(const DrawCommand& command, Vec2 uv) {
   Texture& texture = *command.texture;
   auto& alpha = alpha_[&texture];
   if (alpha.empty()) {
-    const std::vector<std::uint8_t> pixels = texture.Pixels();
+    const engine::PictureBytes pixels = texture.Pixels();
     alpha.assign(std::size_t(texture.width) * texture.height, 255);
     for (std::size_t i = 0; i < alpha.size() && i * 4 + 3 < pixels.size(); ++i) alpha[i] = pixels[i * 4 + 3];
   }

@@ -121,7 +121,7 @@ std::shared_ptr<const Sprite> Sprite::Load(const std::string& name) {
 AT_MOMENT(Start, [] {
   if (!Window::CanDraw()) return;
   Tasks::Run([] {
-    for (const int megabytes : {16, 4, 4, 2, 2, 1, 1}) ReuseMemory(std::vector<std::uint8_t>(std::size_t(megabytes) << 20));
+    for (const int megabytes : {16, 4, 4, 2, 2, 1, 1}) ReuseMemory(PictureBytes(std::size_t(megabytes) << 20, 0));
   });
 });
 

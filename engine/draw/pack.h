@@ -49,8 +49,8 @@ std::string PackPage(const Page& page);
 Page UnpackPage(std::string_view bytes, bool sizeOnly = false);              // without size when damaged
 std::string ReadPageHead(const std::filesystem::path& file, bool outlines);  // what tells the size, and the outlines; empty when missing
 // What a page was unpacked into serves the next one, on any thread: the system takes longer to give new memory than the unpacking takes.
-void ReuseMemory(std::vector<std::uint8_t> pixels);
-std::vector<std::uint8_t> TakeMemory(std::size_t bytes);  // whatever is in it
+void ReuseMemory(PictureBytes pixels);
+PictureBytes TakeMemory(std::size_t bytes);  // whatever is in it
 
 // The texture of a page, shared while anybody holds it; none and a log line when it is missing or damaged.
 std::shared_ptr<Texture> LoadPage(const std::string& name);

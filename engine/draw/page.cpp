@@ -50,13 +50,13 @@ void AddRowAbove(std::uint8_t* rgba, std::size_t row, int height) {
 
 constexpr std::size_t kSpareBytes = 32'000'000;
 std::mutex sparesMutex;
-auto& spares = *new std::deque<std::vector<std::uint8_t>>;  // the newest last; never destroyed: workers may outlive the program's statics
+auto& spares = *new std::deque<PictureBytes>;  // the newest last; never destroyed: workers may outlive the program's statics
 
 }  // namespace
 
-std::vector<std::uint8_t> TakeMemory(std::size_t bytes) {
+PictureBytes TakeMemory(std::size_t bytes) {
   constexpr std::size_t kTooLarge = 4;  // times: the next one may need it
-  std::vector<std::uint8_t> memory;
+  PictureBytes memory;
   {
     const std::scoped_lock lock(sparesMutex);
     auto best = spares.end();
@@ -69,11 +69,11 @@ std::vector<std::uint8_t> TakeMemory(std::size_t bytes) {
   return memory;
 }
 
-void ReuseMemory(std::vector<std::uint8_t> pixels) {
+void ReuseMemory(PictureBytes pixels) {
   constexpr std::size_t kWorthIt = 1 << 16, kOfEachSize = 3;
   if (pixels.size() < kWorthIt) return;
   pixels.resize(pixels.capacity());                // whoever takes it only makes it smaller, which costs nothing
-  std::vector<std::vector<std::uint8_t>> tooMany;  // given back after the lock
+  std::vector<PictureBytes> tooMany;  // given back after the lock
   const std::scoped_lock lock(sparesMutex);
   const auto isAlike = [size = pixels.size()](const auto& one) { return one.size() == size; };
   if (std::ranges::count_if(spares, isAlike) >= kOfEachSize)
@@ -88,7 +88,7 @@ void ReuseMemory(std::vector<std::uint8_t> pixels) {
 }
 
 std::string PackPage(const Page& page) {
-  std::vector<std::uint8_t> rgba = page.rgba;
+  PictureBytes rgba = page.rgba;
   TakeRowAbove(rgba.data(), std::size_t(page.width) * 4, page.height);
   const std::string outlines = PackOutlines(page.outlines);
   PageHeader header{{}, page.width, page.height, page.mipmaps, std::int32_t(outlines.size())};

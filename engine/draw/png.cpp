@@ -29,7 +29,7 @@ Pixels ReadPng(const std::filesystem::path& file) {
 }
 
 bool WritePng(const std::filesystem::path& file, const Pixels& pixels) {
-  std::vector<std::uint8_t> plain = pixels.rgba;
+  PictureBytes plain = pixels.rgba;
   for (std::size_t i = 0; i + 3 < plain.size(); i += 4)
     if (const int alpha = plain[i + 3]; alpha > 0 && alpha < 255)
       for (int c = 0; c < 3; ++c) plain[i + c] = std::uint8_t(std::min(255, (plain[i + c] * 255 + alpha / 2) / alpha));

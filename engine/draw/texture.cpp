@@ -34,7 +34,7 @@ int LevelsFor(int width, int height) {
 
 // Each pixel of the result is the mean of four. Done here rather than by the driver: a software driver compiles a
 // shader for it first, which costs more than all our pictures together.
-std::vector<std::uint8_t> Halve(const std::uint8_t* from, int width, int height) {
+PictureBytes Halve(const std::uint8_t* from, int width, int height) {
   const int w = std::max(1, width / 2), h = std::max(1, height / 2);
   const int right = width > 1 ? 4 : 0, down = height > 1 ? width * 4 : 0;
   constexpr std::uint32_t kEveryOther = 0x00ff00ff, kHalf = 0x00020002;
@@ -43,7 +43,7 @@ std::vector<std::uint8_t> Halve(const std::uint8_t* from, int width, int height)
     std::memcpy(&colour, pixel, sizeof colour);
     return colour;
   };
-  std::vector<std::uint8_t> half = TakeMemory(std::size_t(w) * h * 4);
+  PictureBytes half = TakeMemory(std::size_t(w) * h * 4);
   for (int y = 0; y < h; ++y) {
     const std::uint8_t* row = from + std::size_t(y) * 2 * width * 4;
     std::uint8_t* out = half.data() + std::size_t(y) * w * 4;
@@ -67,8 +67,8 @@ std::uint32_t Mix(std::uint32_t first, std::uint32_t second, std::uint32_t part)
 }
 
 // To a size that isn't much smaller: as the card would draw it.
-std::vector<std::uint8_t> Shrink(const std::vector<std::uint8_t>& from, int width, int height, int toWidth, int toHeight) {
-  std::vector<std::uint8_t> shrunk = TakeMemory(std::size_t(toWidth) * toHeight * 4);
+PictureBytes Shrink(const PictureBytes& from, int width, int height, int toWidth, int toHeight) {
+  PictureBytes shrunk = TakeMemory(std::size_t(toWidth) * toHeight * 4);
   struct Between {
     int first, second;
     std::uint32_t part;  // of the second, out of 256
@@ -94,8 +94,8 @@ std::vector<std::uint8_t> Shrink(const std::vector<std::uint8_t>& from, int widt
 }
 
 // All levels below the picture itself.
-std::vector<std::vector<std::uint8_t>> Halvings(const std::uint8_t* rgba, int width, int height, int levels) {
-  std::vector<std::vector<std::uint8_t>> smaller;
+std::vector<PictureBytes> Halvings(const std::uint8_t* rgba, int width, int height, int levels) {
+  std::vector<PictureBytes> smaller;
   for (int level = 1; level < levels; ++level) {
     smaller.push_back(Halve(rgba, width, height));
     rgba = smaller.back().data();
@@ -175,7 +175,7 @@ static float PartAfter(int steps) { return std::pow(0.5f, float(steps) / 2); }
 
 // On its way to the card, where it takes the place of a smaller size, if there is one.
 struct Texture::Coming {
-  std::vector<std::vector<std::uint8_t>> sizes;  // each half as large as the one before
+  std::vector<PictureBytes> sizes;  // each half as large as the one before
   std::atomic_flag isTaken;                      // by whoever unpacks it: a worker, or the frame that can't wait until one is free
   std::future<void> unpacked;
   const int wantedSteps;
@@ -364,7 +364,7 @@ void Texture::Update(const std::uint8_t* rgba) {
   if (id && rgba) Upload(rgba, Halvings(rgba, width, height, levels_));
 }
 
-void Texture::Upload(const std::uint8_t* rgba, const std::vector<std::vector<std::uint8_t>>& smaller) {
+void Texture::Upload(const std::uint8_t* rgba, const std::vector<PictureBytes>& smaller) {
   glBindTexture(GL_TEXTURE_2D, id);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
   for (int level = 0; level < levels_; ++level) {
@@ -381,9 +381,9 @@ void Texture::UpdateRows(int from, int count, const std::uint8_t* rgba) {
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, count, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
 }
 
-std::vector<std::uint8_t> Texture::Pixels() {
+PictureBytes Texture::Pixels() {
   Prepare();
-  std::vector<std::uint8_t> pixels;
+  PictureBytes pixels;
   if (!id) return pixels;
   pixels.resize(std::size_t(width) * height * 4);
   unsigned reader = framebuffer;

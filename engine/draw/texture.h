@@ -10,6 +10,7 @@
 
 #include "engine/base/math.h"
 #include "engine/draw/outline.h"
+#include "engine/draw/png.h"
 
 namespace engine {
 
@@ -21,7 +22,7 @@ class Texture {
   // Filled when it is drawn for the first time: what a scene only keeps ready takes no memory on the card. `unpack` runs on any thread.
   // One that can be unpacked `again` and again has only those of its sizes there that are seen, and leaves when others need the room.
   struct Contents {
-    std::vector<std::uint8_t> rgba;
+    PictureBytes rgba;
     bool mipmaps = false;
   };
   static std::shared_ptr<Texture> Later(int width, int height, std::function<Contents()> unpack, bool again = false);
@@ -37,7 +38,7 @@ class Texture {
   void Update(const std::uint8_t* rgba);
   // Some rows only, of a texture without mipmaps; `rgba` has only these.
   void UpdateRows(int from, int count, const std::uint8_t* rgba);
-  std::vector<std::uint8_t> Pixels();  // read back, premultiplied; empty without drawing. Slow.
+  PictureBytes Pixels();  // read back, premultiplied; empty without drawing. Slow.
   ~Texture();
 
   int width = 0, height = 0;
@@ -52,7 +53,7 @@ class Texture {
  private:
   struct Coming;
   bool Allocate(bool mipmaps);
-  void Upload(const std::uint8_t* rgba, const std::vector<std::vector<std::uint8_t>>& smaller);
+  void Upload(const std::uint8_t* rgba, const std::vector<PictureBytes>& smaller);
   int StepsUnseen() const;
   bool IsSharp() const { return id && steps_ <= StepsUnseen(); }
   bool Send(int& left, bool isNeededNow);

@@ -65,7 +65,7 @@ Atlas::Atlas(const std::vector<Stamp>& stamps, bool mipmaps) : gap_(mipmaps ? 4 
   int count = 0;
   for (const Spot& spot : spots_) count = std::max(count, spot.page + 1);
   pages.resize(count);
-  for (engine::Pixels& page : pages) page = {best.width, best.height, std::vector<std::uint8_t>(std::size_t(best.width) * best.height * 4)};
+  for (engine::Pixels& page : pages) page = {best.width, best.height, engine::PictureBytes(std::size_t(best.width) * best.height * 4, 0)};
   for (std::size_t i = 0; i < stamps.size(); ++i) {
     const Spot& spot = spots_[i];
     for (int y = 0; y < spot.height; ++y)

@@ -79,7 +79,7 @@ Stamp Trim(const Stamp& stamp) {
   if (right < 0) return {};
   Stamp trimmed{stamp.left + left - 1, stamp.top + top - 1, {right - left + 3, bottom - top + 3, {}}};
   Pixels& to = trimmed.pixels;
-  to.rgba.resize(std::size_t(to.width) * to.height * 4);
+  to.rgba.resize(std::size_t(to.width) * to.height * 4, 0);
   for (int y = top; y <= bottom; ++y)
     std::copy_n(&from.rgba[(std::size_t(y) * from.width + left) * 4], (right - left + 1) * 4,
                 &to.rgba[(std::size_t(y - top + 1) * to.width + 1) * 4]);

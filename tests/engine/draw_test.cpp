@@ -70,7 +70,7 @@ class Drawing : public testing::Test {
 
  private:
   std::shared_ptr<Texture> target_;
-  std::vector<std::uint8_t> pixels_;
+  PictureBytes pixels_;
 };
 
 TEST_F(Drawing, ShowsPicturesUprightTintedAndMixedWithWhatLiesBelow) {
@@ -227,7 +227,7 @@ TEST_F(Drawing, ThingsStrewnAboutNeedFewCallsAndStillCoverEachOther) {
 TEST(ForeignPictures, AreRefusedWhenTheyClaimToBeHuge) {
   const auto file = std::filesystem::temp_directory_path() / ("pets-picture-" + std::to_string(getpid()) + ".png");
   for (const auto& [width, isRead] : {std::pair(4096, true), {4097, false}}) {
-    ASSERT_TRUE(WritePng(file, {width, 2, std::vector<std::uint8_t>(std::size_t(width) * 8, 255)}));
+    ASSERT_TRUE(WritePng(file, {width, 2, PictureBytes(std::size_t(width) * 8, 255)}));
     EXPECT_EQ(DecodePicture(Files::Read(file).value()).width == width, isRead) << width;
     EXPECT_EQ(ReadPng(file).width, width) << "our own may be larger";
   }

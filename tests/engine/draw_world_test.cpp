@@ -75,7 +75,7 @@ class DrawnWorld : public World {
 TEST_F(DrawnWorld, PicturesTakeNoMoreMemoryThanTheySeemLargeAndLeaveWhenOthersNeedIt) {
   constexpr int kSide = 160, kWhole = kSide * kSide * 4;
   const auto sprite = std::make_shared<Sprite>();
-  const auto unpack = [] { return Texture::Contents{std::vector<std::uint8_t>(kWhole, 255), true}; };
+  const auto unpack = [] { return Texture::Contents{PictureBytes(kWhole, 255), true}; };
   sprite->texture = Texture::Later(kSide, kSide, unpack, true);
   sprite->uv = {{0, 0}, {1, 1}}, sprite->size = {kSide, kSide};
   SpriteRenderer& box = Box(kRed);
@@ -99,7 +99,7 @@ TEST_F(DrawnWorld, PicturesTakeNoMoreMemoryThanTheySeemLargeAndLeaveWhenOthersNe
 
 TEST_F(DrawnWorld, WhatIsPreparedAheadStaysOffAFullCardUntilItIsDrawn) {
   constexpr int kSide = 1200;
-  const auto unpack = [] { return Texture::Contents{std::vector<std::uint8_t>(kSide * kSide * 4, 255), true}; };
+  const auto unpack = [] { return Texture::Contents{PictureBytes(kSide * kSide * 4, 255), true}; };
   const auto sprite = std::make_shared<Sprite>();
   sprite->texture = Texture::Later(kSide, kSide, unpack, true);
   sprite->uv = {{0, 0}, {1, 1}}, sprite->size = {40, 40};

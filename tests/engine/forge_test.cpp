@@ -98,7 +98,7 @@ TEST_F(Forge, PiecesPutTogetherShowTheDrawingWithoutSeams) {
   const SheetPicture& whole = sheet.pictures.back();
   ASSERT_EQ(whole.name, "");
   const int width = int(std::lround(whole.size.x * 1.3f)), height = int(std::lround(whole.size.y * 1.3f));
-  Pixels expected{width, height, std::vector<std::uint8_t>(std::size_t(width) * height * 4)}, together = expected;
+  Pixels expected{width, height, PictureBytes(std::size_t(width) * height * 4, 0)}, together = expected;
   const Vec2 upperLeft{whole.corner.x, whole.corner.y + whole.size.y};
   LayOver(expected, Page(sheet.pages[whole.page]), whole, 1.3f, upperLeft);
   for (const SheetPicture& piece : sheet.pictures)
@@ -300,7 +300,7 @@ TEST_F(Forge, OnlyWhatChangedIsMadeAgain) {
 }
 
 TEST(Pages, DamagedOnesAreRefused) {
-  Page pixels{{32, 16, std::vector<std::uint8_t>(32 * 16 * 4)}, true};
+  Page pixels{{32, 16, PictureBytes(32 * 16 * 4, 0)}, true};
   for (std::size_t i = 0; i < pixels.rgba.size(); ++i) pixels.rgba[i] = std::uint8_t(i * i / 7);
   pixels.outlines = {{{0, 0}, {1, 1}, {{0, 0}, {0, 1}, {1, 0}}, {0, 1, 2}}};
   const std::string bytes = PackPage(pixels);

@@ -155,7 +155,7 @@ class Strip {
   static constexpr int kColumns = 10, kRows = 5, kWidth = 330, kHeight = 300;
   explicit Strip(std::string file) : file_(std::move(file)) {
     if (!file_.empty())
-      sheet_ = {kColumns * kWidth, kRows * kHeight, std::vector<std::uint8_t>(std::size_t(4) * kColumns * kWidth * kRows * kHeight)};
+      sheet_ = {kColumns * kWidth, kRows * kHeight, engine::PictureBytes(std::size_t(4) * kColumns * kWidth * kRows * kHeight, 0)};
   }
   ~Strip() {
     if (!file_.empty()) engine::WritePng(file_, sheet_);

@@ -43,7 +43,7 @@ class GamePages : public World {
     return *Templates::Make("club/games/" + name, canvas)->Get<Page>();
   }
   void Picture(const std::string& name, int width, int height) {
-    WritePng(folder / "shots" / name, {width, height, std::vector<std::uint8_t>(static_cast<std::size_t>(width * height * 4), 255)});
+    WritePng(folder / "shots" / name, {width, height, PictureBytes(static_cast<std::size_t>(width * height * 4), 255)});
   }
   void Swipe(Vec2 from, Vec2 to) {
     for (int i = 0; i <= 5; ++i) InjectPointer(0, Lerp(from, to, static_cast<float>(i) / 5), true), Frames();
