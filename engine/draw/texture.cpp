@@ -110,12 +110,12 @@ int FilterForSmaller() {
   return isSoftware ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
 }
 
-unsigned MakeTexture(int width, int height, int levels) {
-  bytesInUse += BytesOf(width, height, levels);
+unsigned MakeTexture(int width, int height, int levels, unsigned form = GL_RGBA8) {
+  bytesInUse += BytesOf(width, height, levels) / (form == GL_R8 ? 4 : 1);
   unsigned id = 0;
   glGenTextures(1, &id);
   glBindTexture(GL_TEXTURE_2D, id);
-  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, width, height);
+  glTexStorage2D(GL_TEXTURE_2D, levels, form, width, height);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? FilterForSmaller() : GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -144,11 +144,22 @@ std::shared_ptr<Texture> Texture::FromPixels(int width, int height, const std::u
   return texture;
 }
 
-std::shared_ptr<Texture> Texture::Empty(int width, int height) {
+std::shared_ptr<Texture> Texture::ForInk(int width, int height) {
   auto texture = std::make_shared<Texture>();
-  texture->width = width, texture->height = height;
-  texture->Allocate(false);
+  texture->width = width, texture->height = height, texture->isInk_ = true;
+  if (!Window::CanDraw()) return texture;
+  MakeRoom(texture->bytes_ = std::size_t(width) * height, true);
+  texture->id = MakeTexture(width, height, 1, GL_R8);
+  for (const int channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+    glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
   return texture;
+}
+
+void Texture::WriteInk(int fromRow, int rows, const std::uint8_t* ink) {
+  if (!id) return;
+  glBindTexture(GL_TEXTURE_2D, id);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, fromRow, width, rows, GL_RED, GL_UNSIGNED_BYTE, ink);
 }
 
 // --- those that come when they are seen ----------------------------------------------------------
@@ -176,7 +187,7 @@ static float PartAfter(int steps) { return std::pow(0.5f, float(steps) / 2); }
 // On its way to the card, where it takes the place of a smaller size, if there is one.
 struct Texture::Coming {
   std::vector<PictureBytes> sizes;  // each half as large as the one before
-  std::atomic_flag isTaken;                      // by whoever unpacks it: a worker, or the frame that can't wait until one is free
+  std::atomic_flag isTaken;         // by whoever unpacks it: a worker, or the frame that can't wait until one is free
   std::future<void> unpacked;
   const int wantedSteps;
   int steps = 0, width = 0, height = 0;  // of the largest
@@ -374,13 +385,6 @@ void Texture::Upload(const std::uint8_t* rgba, const std::vector<PictureBytes>& 
   }
 }
 
-void Texture::UpdateRows(int from, int count, const std::uint8_t* rgba) {
-  if (!id) return;
-  glBindTexture(GL_TEXTURE_2D, id);
-  glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, count, GL_RGBA, GL_UNSIGNED_BYTE, rgba);
-}
-
 PictureBytes Texture::Pixels() {
   Prepare();
   PictureBytes pixels;
@@ -393,6 +397,7 @@ PictureBytes Texture::Pixels() {
   glPixelStorei(GL_PACK_ALIGNMENT, 4);
   glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
   if (!framebuffer) glDeleteFramebuffers(1, &reader);
+  for (std::size_t i = 0; isInk_ && i < pixels.size(); ++i) pixels[i] = pixels[i / 4 * 4];
   return pixels;
 }
 

@@ -18,7 +18,9 @@ class Texture {
  public:
   // `rgba`: premultiplied, width * height * 4 bytes.
   static std::shared_ptr<Texture> FromPixels(int width, int height, const std::uint8_t* rgba, bool mipmaps = true);
-  static std::shared_ptr<Texture> Empty(int width, int height);  // for UpdateRows; whatever is in rows that nobody has given
+  // White letters: a single byte tells how much of a pixel is ink. Rows hold whatever is there until somebody writes them.
+  static std::shared_ptr<Texture> ForInk(int width, int height);
+  void WriteInk(int fromRow, int rows, const std::uint8_t* ink);
   // Filled when it is drawn for the first time: what a scene only keeps ready takes no memory on the card. `unpack` runs on any thread.
   // One that can be unpacked `again` and again has only those of its sizes there that are seen, and leaves when others need the room.
   struct Contents {
@@ -36,8 +38,6 @@ class Texture {
   static std::size_t BytesInUse();  // of all textures, mipmaps included
   std::size_t Bytes() const { return bytes_; }
   void Update(const std::uint8_t* rgba);
-  // Some rows only, of a texture without mipmaps; `rgba` has only these.
-  void UpdateRows(int from, int count, const std::uint8_t* rgba);
   PictureBytes Pixels();  // read back, premultiplied; empty without drawing. Slow.
   ~Texture();
 
@@ -65,7 +65,7 @@ class Texture {
   std::size_t bytes_ = 0;
   float scale_ = 0;         // the largest it was shown at; 0: nobody has said
   std::int64_t drawn_ = 0;  // frame
-  bool again_ = false;
+  bool again_ = false, isInk_ = false;
   std::function<Contents()> unpack_;
   std::shared_ptr<Coming> coming_;
 };

@@ -17,8 +17,8 @@ constexpr int kPageSize = 1024, kMostPages = 6, kMargin = 2;
 
 // Glyphs stand in rows, next to each other; a new row begins below the tallest of the last one.
 struct Page {
-  std::vector<std::uint8_t> covers = std::vector<std::uint8_t>(kPageSize * kPageSize);  // how much of each pixel is ink
-  std::shared_ptr<Texture> texture = Texture::Empty(kPageSize, kPageSize);
+  std::vector<std::uint8_t> ink = std::vector<std::uint8_t>(kPageSize * kPageSize);
+  std::shared_ptr<Texture> texture = Texture::ForInk(kPageSize, kPageSize);
   int x = kMargin, y = kMargin, rowHeight = 0;
   int changedFrom = kPageSize, changedTo = 0;
 
@@ -32,7 +32,7 @@ struct Page {
   }
   void Copy(const FT_Bitmap& bitmap, int left, int top) {
     for (int row = 0; row < static_cast<int>(bitmap.rows); ++row)
-      std::copy_n(bitmap.buffer + row * bitmap.pitch, bitmap.width, &covers[(top + row) * kPageSize + left]);
+      std::copy_n(bitmap.buffer + row * bitmap.pitch, bitmap.width, &ink[(top + row) * kPageSize + left]);
     changedFrom = std::min(changedFrom, top - kMargin);  // the clear pixels around a letter are seen, too
     changedTo = std::max(changedTo, top + static_cast<int>(bitmap.rows) + kMargin);
   }
@@ -118,14 +118,9 @@ const GlyphPicture& GlyphAtlas::Find(const Font& font, std::uint32_t glyph, int 
 int GlyphAtlas::Version() { return TheAtlas().version; }
 
 void GlyphAtlas::Upload() {
-  static std::vector<std::uint32_t> pixels;
   for (auto& page : TheAtlas().pages) {
-    const int rows = page->changedTo - page->changedFrom;
-    if (rows <= 0) continue;
-    pixels.resize(static_cast<std::size_t>(rows) * kPageSize);
-    std::transform(&page->covers[page->changedFrom * kPageSize], &page->covers[page->changedFrom * kPageSize] + pixels.size(),
-                   pixels.begin(), [](std::uint32_t cover) { return cover * 0x01010101; });  // white, premultiplied
-    page->texture->UpdateRows(page->changedFrom, rows, reinterpret_cast<const std::uint8_t*>(pixels.data()));
+    if (page->changedFrom >= page->changedTo) continue;
+    page->texture->WriteInk(page->changedFrom, page->changedTo - page->changedFrom, &page->ink[page->changedFrom * kPageSize]);
     page->changedFrom = kPageSize, page->changedTo = 0;
   }
 }

@@ -235,7 +235,7 @@ TEST_F(ClubWorld, PagesShareTheirPictures) {
   using Kind = Assets::GamesTabAssetType;
   const auto games = Media::GamesTab();
   const auto shop = games->GetGameByID(2), hats = games->GetGameByID(3);
-  const std::vector<std::uint8_t> white(4, 255);
+  const PictureBytes white(4, 255);
   WritePng(std::filesystem::directory_iterator(Media::GamesPath())->path() / "icon.png", {1, 1, white});
 
   Tracked page;
