@@ -58,6 +58,7 @@ void DrawList::PopClip() { state_->PopClip(); }
 void DrawList::State::Begin(Vec2 newSize) {
   size = newSize;
   vertices.clear(), indices.clear(), commands.clear(), runs.clear();
+  vertices.reserve(1 << 15);  // a full place has as many; to grow there by and by would be felt in its first frame
   barrier_ = 0;
   lastIn_.assign(std::size_t(int(size.x) / kSquare + 1) * (int(size.y) / kSquare + 1), -1);
   SetView(Mat4(1), 1, 0);

@@ -10,7 +10,7 @@ using engine::Vec2;
 
 constexpr float kCornerWorth = 400;  // art pixels: each corner costs the processor and the card as much
 constexpr int kMostCells = 100;      // along a side
-constexpr float kCell = 3;           // pixels along its sides, at least
+constexpr float kCell = 2;           // pixels along its sides, at least
 constexpr float kSteps = 4096;       // of a picture's sides, where corners can lie: those at its border lie there exactly
 
 float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }

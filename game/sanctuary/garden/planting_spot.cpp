@@ -6,6 +6,7 @@
 #include "game/core/sound/haptic_feedback_controller.h"
 #include "game/core/utilities.h"
 #include "game/core/view/camera_movement_controller.h"
+#include "game/room/decor/decoratables.h"
 #include "game/sanctuary/garden/garden_neighbours.h"
 #include "game/sanctuary/garden/gathering.h"
 #include "game/sanctuary/garden/planting_drag_object.h"
@@ -30,6 +31,8 @@ const PlantingSpot::HandStep PlantingSpot::kHandSteps[] = {
     {PlantingSequence::Burying, "00digBury", 0, "01dig", 1, &PlantingSpot::shovel},
     {PlantingSequence::Watering, "03watering", 3, "03watering", 3, &PlantingSpot::wateringCan},
 };
+
+static std::string SkinOf(PlantEnum plant) { return ExtensionMethods::ToLowerFirst(EnumName(plant)); }
 
 void PlantingSpot::OnFirstRun() {
   if (timerCanvas) timerCanvas->SetActive(false);
@@ -58,7 +61,7 @@ void PlantingSpot::Restore() {
 }
 
 void PlantingSpot::Dress() {
-  animController->SetSkin(ExtensionMethods::ToLowerFirst(EnumName(seedInfoSO_.PlantName)));
+  animController->SetSkin(SkinOf(seedInfoSO_.PlantName));
   animController->SetAnimation("04flagPlant", 4);
 }
 
@@ -76,13 +79,18 @@ void PlantingSpot::Plant(const SeedPurchasableInfoSO& seed) {
     CameraMovementController::instance->UpdateHorizontalPosition(object().Position().x, 0.3f);
   seedInfoSO_ = seed;
   SanctuaryDataController::instance->Planted(id, seed.PlantName, lesson ? 0 : static_cast<float>(seed.GetUnlockTime()));
-  Dress();
+  isPerformingAction_ = true;
   StartRoutine(Tend());
 }
 
 // --- what the player does -----------------------------------------------------------------------
 
 Routine PlantingSpot::Tend() {
+  const auto& bed = animController->GetSkeletonAnimation()->skeleton;
+  const auto plant = bed->FindSkin(SkinOf(seedInfoSO_.PlantName));
+  const auto isReady = [plant] { return Decor::PrepareSkin(plant); };  // its pictures are large
+  co_await Until(isReady);
+  Dress();
   for (const HandStep& hand : kHandSteps) {
     curPlantingSequence_ = hand.step;
     isPerformingAction_ = true;
