@@ -187,7 +187,7 @@ TEST_F(Taps, ThrowABallAlsoAfterAPauseThatBrokeADragOff) {
     play.Frames(5);
     play.Release();
     game.OnResume();
-    play.Frames(5);
+    play.Wait(0.5f);  // until then it could be a second tap on the button
     for (const Touching& one : kTouchings) {
       SCOPED_TRACE(Words(one));
       const int balls = game.BallsLeft();

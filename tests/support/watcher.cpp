@@ -395,12 +395,12 @@ void Watcher::LookAlong(Driver& play) {
     last = now;
     view.UpdateHorizontalPosition(last + kStep);
   }
-  // Somebody may just have walked by, and trays lie in the middle.
+  // Somebody may just have walked by or be part of a crowd, and trays lie in the middle.
   for (const float beside : {0.0f, -kStep, kStep})
     for (const auto& [body, thing] : things_) {
       if (thing.problem.empty() || !thing.body || IsOnScreen(*thing.body)) continue;
       view.UpdateHorizontalPosition(thing.body->Position().x + beside);
-      play.Wait(1);
+      play.Wait(6);
       Look();
     }
   view.UpdateHorizontalPosition(start);
