@@ -25,6 +25,7 @@ void CameraMovementController::OnCreated() {
   if (!cam_) return engine::Log::Error("the drag camera needs a camera beside it", Name());
   defaultRaycasterLayers_ = cam_->touchLayers;
   UpdateBounds();
+  UpdatePosition(object().Position());  // whatever the screen's shape, nothing beyond the ends shows behind the start screen
 }
 
 void CameraMovementController::OnFrame() {
