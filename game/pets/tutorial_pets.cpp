@@ -41,6 +41,7 @@ namespace {
 
 constexpr Vec3 kBedArrow{-26, 0, 0}, kArcadeArrow{5, 0, 0};  // where the dog room has its bed and its arcade machine
 constexpr float kBesideBedX = -21.8f;  // the bed's present stays free for a finger
+constexpr float kHalfAPuppy = 2.2f;
 constexpr float kUntilOpened = 3600;
 constexpr float kPointsFor = 6;  // seconds; then it leaves the child alone for a while
 
@@ -161,16 +162,21 @@ void TutorialDog::LeadTo(State care) {
   if (thing && CameraPositionHints::instance) CameraPositionHints::instance->ShowArrowHint(thing->object().Position(), false);
 }
 
-// It arrives while the puppy still drinks: the view shows both.
+// It arrives while the puppy still drinks: the view shows both. A narrow window first stays with the puppy.
 void TutorialDog::ShowBed() {
-  if (CameraMovementController* view = CameraMovementController::instance.get())
-    view->UpdateHorizontalPosition((Position().x + kBedArrow.x) / 2, 1.2f, Ease::InOutSine);
+  CameraMovementController* view = CameraMovementController::instance.get();
+  if (!view) return;
+  const auto [left, right] = view->GetCameraXOutsideBounds();
+  const float half = (right - left) / 2.8f;
+  view->UpdateHorizontalPosition(std::max((Position().x + kBedArrow.x) / 2, Position().x + kHalfAPuppy - half), 1.2f, Ease::InOutSine);
 }
 
 void TutorialDog::LeadToBed() {
   const bool isClosed = bedGiftBox && !bedGiftBox->IsUnboxed();
   if (CameraPositionHints::instance) CameraPositionHints::instance->ShowArrowHint(kBedArrow, isClosed);
   if (isClosed) bedGiftBox->EnableHintHand(kUntilOpened);
+  if (isClosed && CameraMovementController::instance && !IsSeen(kBedArrow))
+    CameraMovementController::instance->UpdateHorizontalPosition((kBedArrow.x + kBesideBedX) / 2, 1.2f, Ease::InOutSine);
   if (IsInBed()) return;
   SetState(State::Walking);
   WalkToTarget({kBesideBedX, 0, Random::Range(3.0f, 5.0f)});
