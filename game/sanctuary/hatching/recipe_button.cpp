@@ -16,7 +16,6 @@ void RecipeButton::SetUp(int amount) {
 void RecipeButton::SetCraftable(bool able) {
   SetActive(checkMark, false);
   SetActive(exclamationMark, able);
-  if (auto* egg = eggGraphic ? eggGraphic->Get<engine::Graphic>() : nullptr) egg->color.a = able ? 1 : 0.5f;
   if (text) text->color = able ? textActiveColor : textInactiveColor;
   if (buttonImg) buttonImg->color = able ? btnActiveColor : btnInactiveColor;
 }
@@ -26,7 +25,6 @@ void RecipeButton::SetHatching() {
   SetActive(button, false);
   SetActive(exclamationMark, false);
   SetActive(checkMark, true);
-  if (auto* egg = eggGraphic ? eggGraphic->Get<engine::Graphic>() : nullptr) egg->color.a = 1;
 }
 
 void RecipeButton::SetHatched() {
