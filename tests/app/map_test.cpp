@@ -497,6 +497,21 @@ TEST_F(Map, ShowsWhatCanBePaintedAndNoHandThatNothingAnswers) {
   EXPECT_TRUE(IsShown(play, "Rides/Tree Slide/Work/Hand"));
 }
 
+TEST_F(Map, OpensOnTheDogsWholeHouseInEveryShapeOfWindow) {
+  for (const int width : {1440, 1920, 2640})
+    Session([&] {
+      engine::ProgramOptions options = Options();
+      options.width = width;
+      engine::Driver play(options);
+      play.Wait(1);  // behind the start screen
+      const auto at = [](float x) { return Camera::Main()->WorldToViewport({x, 0, 6.5f}).x; };
+      const float house = play.Find("Houses/Dogs")->Position().x;
+      EXPECT_GT(at(house - 3), 0) << width;
+      EXPECT_LT(at(house + 3), 1) << width;
+      EXPECT_LE(at(-1.5f), 0) << width << ": the land ends there";
+    });
+}
+
 TEST_F(Map, IsSeenAsBeforeOnceTheWindowIsAsBefore) {
   engine::Driver play(Options());
   BeginToPlay(play);
