@@ -93,7 +93,7 @@ void TutorialDog::OnFrame() {
 }
 
 Ref<Object> TutorialDog::FindHelpfulHand() const {
-  if (currentState == State::Closeup) return age == 0 ? petTutorialHand : nullptr;
+  if (currentState == State::Closeup) return age == 0 && !IsBeingStroked() ? petTutorialHand : nullptr;
   if (tutorialProgress >= MAX_TUTORIAL_STEP) return nullptr;
   if (stage == Stage::Baby) return cradleTapTutorialHand;
   if (petUiModule->WakeUpButtonEnabled()) return wakeUpTutorialHand;
@@ -102,6 +102,12 @@ Ref<Object> TutorialDog::FindHelpfulHand() const {
   const ActionControllerBase* wish = ActionControllerBase::GetSpecificAction(currentNeed->state);
   const bool isFar = !wish || !IsSeen(wish->object().Position());
   return draggingLearned_ || isFar ? tapTutorialHand : dragTutorialHand;
+}
+
+// Or thanks for it: a hand would only cover its face.
+bool TutorialDog::IsBeingStroked() const {
+  const std::string motion = petAnimationsController->GetCurrentAnimationName(0);
+  return motion == animNames.closeUp.idleInteraction || motion == animNames.closeUp.idleReaction || motion == animNames.closeUp.down;
 }
 
 // Also when somebody is at it.

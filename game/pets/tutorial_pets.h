@@ -33,6 +33,7 @@ class TutorialDog : public ::Pet::RoomPetBehaviour {
   void LeadToBed();
   void LeadToArcade();
   Ref<Object> FindHelpfulHand() const;
+  bool IsBeingStroked() const;
 
   Ref<Object> hand_;  // which helps now
   float waited_ = 0;  // for the player to find out
