@@ -82,7 +82,7 @@ void SoundsController::OnFrame() {
 void SoundsController::UpdateDictionary() {
   allSounds_.clear(), groupedSounds_.clear();
   for (const Clip& clip : allClips)
-    if (allSounds_.emplace(clip.Name(), clip).second) groupedSounds_[GetBaseSoundName(clip.Name())].push_back(clip);
+    if (allSounds_.emplace(clip.Name(), clip).second) groupedSounds_[GetBaseSoundName(clip.Name())].clips.push_back(clip);
 }
 
 // "VQ-bark-01" is a variant of "VQ-bark"; a number that doesn't begin with 0 belongs to the name.
@@ -165,13 +165,17 @@ void SoundsController::PlayRandomOneShot(const std::string& name, AudioSource* s
   source->PlayOneShot(*clip, ShareInCrowd(name));
 }
 
-const Clip* SoundsController::GetEligibleSoundByName(const std::string& name) const {
-  auto family = groupedSounds_.find(name);
-  return family == groupedSounds_.end() ? nullptr : &Random::Pick(family->second);
+const Clip* SoundsController::GetEligibleSoundByName(const std::string& name) {
+  const auto found = groupedSounds_.find(name);
+  if (found == groupedSounds_.end()) return nullptr;
+  auto& [clips, latest] = found->second;
+  const int count = static_cast<int>(clips.size());
+  if (count > 1) latest = (latest + Random::Range(1, count)) % count;  // any but the latest
+  return &clips[static_cast<std::size_t>(latest)];
 }
 std::vector<Clip> SoundsController::GetEligibleRandomSounds(const std::string& name) const {
   auto family = groupedSounds_.find(name);
-  return family == groupedSounds_.end() ? std::vector<Clip>() : family->second;
+  return family == groupedSounds_.end() ? std::vector<Clip>() : family->second.clips;
 }
 
 // --- switches and sources -----------------------------------------------------------------------

@@ -1,7 +1,7 @@
 #pragma once
 // Sounds::SoundsController: the scene's sounds by name. Numbered variants ("VQ-bark-01", "VQ-bark-02") form a family under
-// their base name, from which one is picked at random. It keeps music and effects audible as the player's switches say, and
-// fades everything out when the scene is being left; from then on it plays nothing.
+// their base name, from which one is picked at random, but never the same twice running. It keeps music and effects audible as the
+// player's switches say, and fades everything out when the scene is being left; from then on it plays nothing.
 
 #include <array>
 #include <string>
@@ -54,7 +54,7 @@ class SoundsController : public MonoSingleton<SoundsController> {
   void PlayRandom(const std::string& name, bool loop, AudioSource* source, float volume, bool limited);
   void PlayRandom(const std::string& name, float volume = 1) { PlayRandom(name, false, nullptr, volume, false); }
   void PlayRandomOneShot(const std::string& name, AudioSource* source);
-  const Clip* GetEligibleSoundByName(const std::string& name) const;  // none when there is no such family
+  const Clip* GetEligibleSoundByName(const std::string& name);  // none when there is no such family
   std::vector<Clip> GetEligibleRandomSounds(const std::string& name) const;
   AudioSource* GetMainSource() const;
   bool SoundExists(const std::string& name) const { return allSounds_.contains(name); }
@@ -94,7 +94,11 @@ class SoundsController : public MonoSingleton<SoundsController> {
   bool fadedOut_ = false;
   std::vector<Ref<AudioSource>> allAudioSources_;
   std::unordered_map<std::string, Clip> allSounds_;
-  std::unordered_map<std::string, std::vector<Clip>> groupedSounds_;
+  struct Family {
+    std::vector<Clip> clips;
+    int latest = 0;  // which was picked
+  };
+  std::unordered_map<std::string, Family> groupedSounds_;
 };
 
 // Plays named clips for controls and animation events that content binds.
