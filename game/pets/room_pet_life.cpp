@@ -160,6 +160,11 @@ void RoomPetBehaviour::OnFirstRun() {
   adultTransitionConfirmed = GetStatByBreed(Stats::ADULT_TRANSITION_CONFIRMED) == 1;
   LoadTutorialProgress();
   if (petAnimationsController) petAnimationsController->InitializeSkeleton();
+  if (cradleAnimationsController) {  // eggs don't knock in step either
+    const float part = std::fmod(0.618f * static_cast<float>(breed), 1.0f);
+    const float start = part * cradleAnimationsController->GetAnimationDuration("idle");
+    cradleAnimationsController->SetAnimation("idle", 0).SetLoop().SetStartTime(start);
+  }
   if (PetNeed* sleeping = GetNeed(State::Sleeping)) sleeping->refillTime = TUTORIAL_SLEEP_TIME;
   if (tutorialProgress <= LAST_STEP_IN_THE_FRONT_ROOM && WalkBoundsManager::instance)
     WalkBoundsManager::instance->SetToTutorialWalkingClampX();
