@@ -24,6 +24,7 @@ namespace Animations {
 
 void ObjectFollower::OnFirstRun() {
   restY_ = object().Position().y;
+  if (const Camera* camera = Camera::Main()) restSize_ = camera->size;
   Follow();
 }
 
@@ -32,12 +33,12 @@ void ObjectFollower::OnFrame() {
 }
 
 void ObjectFollower::Follow() {
-  const Camera* camera = Camera::Main();
+  Camera* camera = Camera::Main();
   if (!camera || !objectToFollow) return;
-  if (std::exchange(currentAspect_, camera->Aspect()) != camera->Aspect()) finalOffsetX_ = -2 * HalfWidth(*camera) * viewportOffsetX;
   const Vec3 place = object().Position(), target = objectToFollow->Position();
-  const float above = freeHeight > 0 ? std::max(0.0f, target.y - freeHeight) : 0, lift = above * above / (above + 2.4f);
-  object().SetPosition({xAxis ? target.x + finalOffsetX_ : place.x, yAxis ? target.y : restY_ + lift, place.z});
+  const float above = freeHeight > 0 ? std::max(0.0f, target.y - freeHeight) : 0, lift = above * above / (above + 1.8f);
+  camera->size = restSize_ * (1 + 0.07f * lift);
+  object().SetPosition({xAxis ? target.x - 2 * HalfWidth(*camera) * viewportOffsetX : place.x, yAxis ? target.y : restY_ + lift, place.z});
 }
 
 }  // namespace Animations

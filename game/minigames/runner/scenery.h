@@ -13,14 +13,14 @@ class ObjectFollower : public Component {
   Ref<Object> objectToFollow;
   bool xAxis = true, yAxis = false;
   float viewportOffsetX = 0;  // in widths of the window, to the left
-  float freeHeight = 0;       // who rises above it takes the camera up a little, so that road and jumper stay in the picture; 0: nobody
+  float freeHeight = 0;       // who rises above it takes the camera up, which sees more then, so that road and jumper stay in the picture; 0: nobody
   FIELDS(objectToFollow, xAxis, yAxis, viewportOffsetX, freeHeight)
   void OnFirstRun() override;
   void OnFrame() override;
   void Follow();
 
  private:
-  float finalOffsetX_ = 0, currentAspect_ = 0, restY_ = 0;
+  float restY_ = 0, restSize_ = 0;
 };
 }  // namespace Animations
 
