@@ -91,6 +91,16 @@ AnimationsController& AnimationsController::Set(const std::string& name, int tra
   return *this;
 }
 
+AnimationsController& AnimationsController::KeepLooping(const std::string& name, int track) {
+  InitializeSkeleton();
+  const Entry playing = State().Current(track);
+  if (!playing || !playing->loop || playing->name != name) return SetAnimation(name, track).SetLoop();
+  animationName_ = name;
+  trackIndex_ = track;
+  currentAnimation_ = playing;
+  return *this;
+}
+
 AnimationsController& AnimationsController::SetAnimationWithPlaceholder(const std::string& name, int track) {
   currentStartTime_ = 0;
   if (KeepPlaying(name, track)) return *this;

@@ -40,6 +40,7 @@ class AnimationsController : public Component {
   // --- set an animation -------------------------------------------------------------------------
   AnimationsController& SetAnimation(const std::string& name, int track, bool dontBlend = false);
   AnimationsController& SetAnimation(const std::string& name, int track, float startTime, bool dontBlend = false);
+  AnimationsController& KeepLooping(const std::string& name, int track);  // for whoever asks in every frame: what loops there goes on
   AnimationsController& SetAnimationWithPlaceholder(const std::string& name, int track);  // fades in from nothing
 
   // --- modifiers of the entry set last ----------------------------------------------------------

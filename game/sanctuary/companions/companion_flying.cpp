@@ -39,7 +39,7 @@ void CompanionFlying::UpdatePosition() {
     AnimationsController& look = *companionController->animControl;
     look.SetEmptyAnimation(Base::MOVEMENT_TRACK);
     look.SetEmptyAnimation(Base::SPECIAL_TRACK);
-    look.SetAnimation(Base::FLY_ANIM, 0).SetLoop();
+    look.KeepLooping(Base::FLY_ANIM, 0);
     look.SetCurrentTrackTimeScale((way - moveAnimThreshold) / (1 - moveAnimThreshold) * moveAnimSpeedMult + 1);
   }
   const float step = maxFollowSpeed * speedCurve.At(way) * seconds, distance = glm::distance(own, target);

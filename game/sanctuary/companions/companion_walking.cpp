@@ -91,10 +91,10 @@ void CompanionWalking::Animate(float way) {
     look.SetEmptyAnimation(Base::SPECIAL_TRACK);
   }
   switch (walkType) {
-    case WalkType::Default: look.SetAnimation(name, 0).SetLoop(); break;
+    case WalkType::Default: look.KeepLooping(name, 0); break;
     case WalkType::SeparateRunAnim:
       if (run != usingRunAnim) ChangePace(run);
-      else if (!changingRunAnim) look.SetAnimation(name, 0).SetLoop();
+      else if (!changingRunAnim) look.KeepLooping(name, 0);
       break;
     case WalkType::ChangeAnimOnlyOnFinish:
       nextAnim = name;
