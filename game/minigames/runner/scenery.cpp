@@ -29,7 +29,9 @@ void ObjectFollower::OnFirstRun() {
 }
 
 void ObjectFollower::OnFrame() {
-  if (!MovementController::instance->GetFinished()) Follow();
+  const Vec3 before = object().Position();
+  Follow();
+  if (MovementController::instance->GetFinished()) object().SetPosition({before.x, object().Position().y, before.z});
 }
 
 void ObjectFollower::Follow() {

@@ -6,14 +6,15 @@
 
 namespace MiniGames::Runner {
 
-// The stand of the camera keeps the dog at the same place of the picture, in every shape of window. Behind the finish it stays.
+// The stand of the camera keeps the dog at the same place of the picture, in every shape of window. Behind the finish it stays,
+// and only comes down with a last leap.
 namespace Animations {
 class ObjectFollower : public Component {
  public:
   Ref<Object> objectToFollow;
   bool xAxis = true, yAxis = false;
   float viewportOffsetX = 0;  // in widths of the window, to the left
-  float freeHeight = 0;       // who rises above it takes the camera up, which sees more then, so that road and jumper stay in the picture; 0: nobody
+  float freeHeight = 0;       // who rises above it takes the camera up, and it sees more: road and jumper stay in the picture; 0: nobody
   FIELDS(objectToFollow, xAxis, yAxis, viewportOffsetX, freeHeight)
   void OnFirstRun() override;
   void OnFrame() override;
