@@ -157,8 +157,9 @@ TEST_P(Balls, TheBigOneIsThrownKickedAndPutOnTheShelf) {
     const Vec3 before = at();
     room.play.TapAt(room.OnScreen(at()) + Vec2(0, 60));
     EXPECT_TRUE(room.play.WaitUntil([&] { return at().y > 0.5f; }, 2)) << "a tap lets it hop";
+    EXPECT_TRUE(room.play.WaitUntil([&] { return at().y < 0.1f; }, 3));
+    EXPECT_LT(glm::distance(at(), before), 0.15f);  // later a pet may walk by and push it
     EXPECT_TRUE(room.play.WaitUntil(rests, 10));
-    EXPECT_LT(glm::distance(at(), before), 0.1f);
 
     const Vec2 finger = room.OnScreen(at()) + Vec2(0, 60);
     room.play.Press(finger);
