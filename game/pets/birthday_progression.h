@@ -11,10 +11,10 @@ struct BirthdayProgressionSO {
   FIELDS(birthdayProgressionCurve, scaleByAgeCurve, ageAnimationAlphaByAgeCurve, maxAge)
 
   bool HasReachedNextBirthday(float ageAlpha, int age) const {
-    return age < maxAge && birthdayProgressionCurve.At(ageAlpha / 60) >= static_cast<float>(age + 1);
+    return HasBirthdaysLeft(age) && birthdayProgressionCurve.At(ageAlpha / 60) >= static_cast<float>(age + 1);
   }
-  // True while the pet can still have a birthday; the name says the opposite, and its callers count on this sense.
-  bool HasReachedMaxAge(int age) const { return age < maxAge; }
+  bool HasBirthdaysLeft(int age) const { return age < maxAge; }
+  bool HasReachedMaxAge(int age) const { return HasBirthdaysLeft(age); }  // true while it has NOT: callers count on this sense
   float GetScaleFromAge(int age) const { return scaleByAgeCurve.At(static_cast<float>(age)); }
   float GetAnimationAlphaFromAge(int age) const { return ageAnimationAlphaByAgeCurve.At(static_cast<float>(age)); }
   bool HasReachedMaxAnimationAlpha(int age) const { return GetAnimationAlphaFromAge(age) >= 1; }

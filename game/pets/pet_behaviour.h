@@ -98,7 +98,8 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   virtual bool CanPerformAction(State state, State beforeAction) { return true; }
   virtual bool HasNeed() = 0;
   virtual bool WantsToBeSeen() const { return currentFeeling == Feeling::Sad; }  // it stays where the player looks
-  virtual bool NeedShouldBeActivated(State state) = 0;  // true when that need is NOT due
+  virtual bool NeedShouldBeActivated(State state) = 0;  // true when that need is NOT due: callers count on this sense
+  bool IsTired() { return !NeedShouldBeActivated(State::Sleeping); }
 
   // --- who and what -----------------------------------------------------------------------------
   Vec3 Position() const { return object().Position(); }

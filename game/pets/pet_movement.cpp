@@ -161,7 +161,7 @@ Routine PetBehaviour::StartWalk(Vec3 target) {
 void PetBehaviour::ChooseSpeed(Vec3 target) {
   float speed = IsState({State::Walking, State::Roaming}) ? wanderingSpeed : walkingSpeed;
   const bool isFar = glm::distance(Position(), target) > minDistanceToRun;
-  if (isFar && IsAdult() && currentFeeling == Feeling::Happy && NeedShouldBeActivated(State::Sleeping)) speed = runningSpeed;
+  if (isFar && IsAdult() && currentFeeling == Feeling::Happy && !IsTired()) speed = runningSpeed;
   const bool hurries = currentState == State::WalkingToAction && currentActionController && currentActionController->petsRunHere;
   if (IsAdult() && (hurries || isFlying)) speed = runningSpeed;
   if (agent) agent->acceleration = agentAcceleration_;  // a walk may go on from another one, which had its own

@@ -128,7 +128,7 @@ void RoomPetBehaviour::UpdatePetScale() {
 void RoomPetBehaviour::UpdateAgeAlpha(bool skipAgeCheck, bool skipBirthdayCheck) {
   if (ageChangerActive || !birthdayProgressionSO) return;
   const BirthdayProgressionSO& table = *birthdayProgressionSO;
-  if (!skipBirthdayCheck && table.HasReachedNextBirthday(ageAlpha, age) && TutorialFinished() && table.HasReachedMaxAge(age)) {
+  if (!skipBirthdayCheck && table.HasReachedNextBirthday(ageAlpha, age) && TutorialFinished()) {
     const bool isElsewhere =
         bedPositionIndex != -1 || (IsBusy() && currentState != State::Dragged) || ActiveBranch::IsDressupBranchActive();
     if (isElsewhere) {
@@ -163,7 +163,7 @@ void RoomPetBehaviour::BecomeAdult() {
 }
 
 void RoomPetBehaviour::SetAdultTransitionConfirmed(bool skipMaxAgeCheck) {
-  if (!skipMaxAgeCheck && birthdayProgressionSO && !birthdayProgressionSO->HasReachedMaxAge(age)) return;
+  if (!skipMaxAgeCheck && birthdayProgressionSO && !birthdayProgressionSO->HasBirthdaysLeft(age)) return;
   SavedStats::SetStat(EnumName(breed) + "_" + Stats::ADULT_TRANSITION_CONFIRMED, 1);
   SendPetEvent(Format("{0}_adult_reached", EnumName(breed)), PlayTime());
   Tweens::Call(*this, 0.3f, [this] {

@@ -207,7 +207,7 @@ void RoomPetBehaviour::SetFeeling() {
   timeSinceLastSadIdleAnimation += Time::Delta();
   timeSinceLastSleepyAnimation += Time::Delta();
   const bool isOccupied = IsBusy() && currentState != State::Dragged;
-  if (timeSinceLastNeed < TIME_FOR_UNHAPPY_STATE || (isOccupied && NeedShouldBeActivated(State::Sleeping))) {
+  if (timeSinceLastNeed < TIME_FOR_UNHAPPY_STATE || (isOccupied && !IsTired())) {
     currentFeeling = Feeling::Happy;
     return TellCompanion(PetCompanion::Emotion::Happy);
   }
@@ -232,7 +232,7 @@ void RoomPetBehaviour::SetEmotion(bool enableSettingEmotion) {
   if (enableSettingEmotion) canSetEmotion = true;
   if (!petAnimationsController) return;
   if (currentFeeling != Feeling::Sad) return petAnimationsController->SetEmptyAnimation(1);
-  if (!canSetEmotion || !NeedShouldBeActivated(State::Sleeping)) return;
+  if (!canSetEmotion || IsTired()) return;
   petAnimationsController->SetAnimation(animNames.sadEmotions.unhappyEmotion, 1);
   TellCompanion(PetCompanion::Emotion::Sad);
 }

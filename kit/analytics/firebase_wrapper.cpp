@@ -99,7 +99,7 @@ class FirebaseAdTrackingListener : public IOnTrackAdImpressionEvent, public IOnT
 };
 
 // The library isn't here. What stands in for it works everywhere and drops what it gets.
-[[maybe_unused]] const bool isThere = [] {
+[[maybe_unused]] const bool firebaseIsThere = [] {
   Native::SetStandIn(FirebaseWrapper::APP, [](auto, auto&) -> engine::NativeValue { return "Available"; });
   const auto listener = std::make_shared<FirebaseAdTrackingListener>();
   return AddAdTracker<IOnTrackAdDayImpressionEvents>(listener) && AddAdTracker<IOnTrackAdImpressionEvent>(listener);

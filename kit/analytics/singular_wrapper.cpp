@@ -83,7 +83,7 @@ class SingularAdTracking : public IOnTrackAdImpressionEvent, public IOnTrackAdDa
 };
 
 // The library isn't here. What stands in for it is there at once and drops what it gets.
-[[maybe_unused]] const bool isThere = [] {
+[[maybe_unused]] const bool singularIsThere = [] {
   Native::SetStandIn(SingularWrapper::SDK, [](std::string_view method, auto&) -> engine::NativeValue { return method == "instance"; });
   const auto tracking = std::make_shared<SingularAdTracking>();
   return AddAdTracker<IOnTrackAdDayImpressionEvents>(tracking) && AddAdTracker<IOnTrackAdImpressionEvent>(tracking);

@@ -90,7 +90,7 @@ void BirthdaySequenceController::OnEnded() {
 // --- the story ----------------------------------------------------------------------------------
 
 void BirthdaySequenceController::StartBirthdaySequence(RoomPetBehaviour& jubilee) {
-  if (isBirthdayActive_ || (birthdayProgressionSO && !birthdayProgressionSO->HasReachedMaxAge(jubilee.GetAge()))) return;
+  if (isBirthdayActive_ || (birthdayProgressionSO && !birthdayProgressionSO->HasBirthdaysLeft(jubilee.GetAge()))) return;
   isBirthdayActive_ = true;
   jubilee_ = &jubilee;
   jubilee.SetBirthdayEnabled(true);
