@@ -402,6 +402,7 @@ TEST_F(DeveloperConsole, DrawsABoardAndPlaysIt) {
         constexpr int kCommands = 2, kFirstLine = 3;  // below two sliders
         touch(kFirstLine, 0);
         touch(kCommands, 2);
+        EXPECT_FALSE(DebugConsole::instance->console->body->IsActive()) << "it steps aside for the game";
         EXPECT_EQ(Match2::LevelManager::instance->spawnedLevel->Width(), 6);
         EXPECT_TRUE(Match2::LevelManager::instance->spawnedLevel->CurrentTiles().front()->isSpread);
       },
