@@ -9,6 +9,7 @@
 #include "game/room/powers/mood_cloud_controller.h"
 #include "game/room/powers/portal_controller.h"
 #include "game/room/toys/mini_ball.h"
+#include "game/world/map/map_pet_behaviour.h"
 #include "support/magic.h"
 #include "support/session.h"
 
@@ -207,6 +208,24 @@ TEST_F(MagicPets, TakeTheirMagicToTheMap) {
     play.Wait(0.8f);
     picture("Pets/PortoDog/portoDog", "map-portal");
     EXPECT_TRUE(play.WaitUntil([&] { return !portal.IsOpen(); }, 8));
+
+    // A tap makes them do something else: neither rain nor a portal stays.
+    const auto interrupt = [&](const char* name, float place, const std::function<bool()>& showsIt) {
+      auto& pet = *play.Find(name)->Get<MapPetBehaviour>();
+      const auto begin = [&] {
+        const std::string& magic = pet.animNames.idle.idleSpecial;
+        if (!pet.IsBusy() && !pet.GetAnimControl()->IsAnimationPlaying(0, magic)) pet.SetToSpecificIdle(magic);
+        return showsIt();
+      };
+      ASSERT_TRUE(play.WaitUntil(begin, 60)) << name;
+      pet.SetPosition({place, 0, 1.5f});  // before all others
+      CameraMovementController::instance->UpdateHorizontalPosition(pet.Position().x);
+      play.Frames(2);
+      play.TapAt(Vec2(Camera::Main()->WorldToScreen(pet.GetAnimControl()->object().ToWorld({0, 1, 0}))));
+      EXPECT_TRUE(play.WaitUntil([&] { return !showsIt(); }, 0.8f)) << name;  // or it would end by itself
+    };
+    interrupt("Pets/PortoDog/portoDog", 16, [&] { return portal.IsOpen(); });
+    interrupt("Pets/MoodiCat/moodiCat", 21, [&] { return cloud.GetCloudState() != Cloud::Happy; });
 
     auto& vanishing = *play.Find("Pets/GlitterBunny/glitterBunny")->Get<InvisibilityController>();
     PetBehaviour& bunny = *vanishing.petBehaviour;
