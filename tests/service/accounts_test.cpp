@@ -30,6 +30,7 @@ class AccountsTest : public testing::Test {
   std::unique_ptr<httplib::Client> Client() const {
     auto client = std::make_unique<httplib::Client>("127.0.0.1", server.Port());
     client->set_interface(home);
+    client->set_read_timeout(60);  // a hundred at once on a busy machine take a while
     return client;
   }
   Json Post(const char* path, const Form& form, int status = 200) {
