@@ -90,6 +90,9 @@ TEST_F(Strangers, AreRefusedBeforeAnythingIsRead) {
   std::string lines;
   for (int i = 0; i < 20'000; ++i) lines += "\r\na: b";
   const std::string batch = "{\"records\":[{\"value\":" + nested + std::string(100'000, ']') + "}]}";
+  std::string many = "{\"records\":[{}";  // soon read, however many there are
+  for (int i = 0; i < 300'000; ++i) many += ",{}";
+  many += "]}";
   const struct {
     std::string head, body;
     int status;
@@ -104,6 +107,7 @@ TEST_F(Strangers, AreRefusedBeforeAnythingIsRead) {
                {events + "\r\nTransfer-Encoding: chunked", "5\r\n[[[[[\r\n", 411},
                {events + "\r\nContent-Encoding: gzip\r\nContent-Length: 3", "abc", 415},
                {events + "\r\nContent-Length: " + std::to_string(batch.size()), batch, 400},
+               {events + "\r\nContent-Length: " + std::to_string(many.size()), many, 200},
                {"GET /health HTTP/1.1\r\nRange: bytes=0-1", "", 206},
                {"GET /health HTTP/1.1\r\nRange: bytes=" + ranges, "", 416},
                {"GET /media/" + std::string(8000, 'a') + ".png HTTP/1.1", "", 404},
