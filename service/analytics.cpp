@@ -1,8 +1,8 @@
 // Analytics: says how events are to be reported, and keeps what is reported. What it knows stands in the data folder below "analytics":
 //
-//   config.json    the answer to /api/v1/config, as it is; without the file a rule that lets every event of the kit and the game pass
-//   events.jsonl   every record that came, one a line
-//   events-before.jsonl   those before them: anybody may send some, and no disk is endless
+//   config.json           the answer to /api/v1/config, as it is; without the file a rule that lets every event of the kit and the game pass
+//   events.jsonl          every record that came, one a line
+//   events-before.jsonl   those before them; what is older is gone, for anybody may send some
 
 #include <chrono>
 #include <fstream>
