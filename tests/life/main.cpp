@@ -3,7 +3,8 @@
 //
 // A player who looks about, moves things and taps on wishes, but strokes nobody: every two minutes another part of the room is in view,
 // every five all things lie somewhere else on the floor, and what asks for a tap gets it after ten seconds. Every case runs in a process
-// of its own. --untouched leaves everything to the pets. A folder for pictures gets one every two seconds.
+// of its own. --untouched leaves everything to the pets. Things that hang in the air for over a minute are named. A folder for pictures
+// gets one every two seconds.
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -43,6 +44,7 @@ bool isUntouched = false;
 std::string pictures;  // a folder for them
 
 constexpr float kPartSeconds = 120, kTidySeconds = 300, kTapAfter = 10, kLookEvery = 2;
+constexpr float kInTheAir = 0.5f, kHangsAfter = 60;  // what lies on the floor is lower, even if its place is its middle; seconds
 constexpr Vec2 kHides{1, 4};  // so far before another, a pet hides its face
 
 // What a pet is busy with: a thing, a meeting, its power. None while it stands, walks or waits.
@@ -50,6 +52,23 @@ State Doing(const RoomPetBehaviour& pet) {
   const State now = pet.GetCurrentState();
   const bool isMagic = now == State::Teleport || (pet.specialPower && now == pet.specialPower->GetSpecialActionState());
   return isMagic || pet.GetStateAfterWalking() == now || now == State::PlayingWithMiniBall ? now : State::None;
+}
+
+// Toys, balls and coins that lie neither on the floor nor on the shelf, and upon nothing else.
+std::set<Object*> ThingsInTheAir() {
+  const engine::Scene& room = engine::Scenes::Active();
+  std::set<Object*> things;
+  for (const engine::Body* body : room.GetAll<engine::Body>()) things.insert(&body->object());
+  for (const ObjectDragController* thing : room.GetAll<ObjectDragController>()) {
+    if (thing->IsInShelf()) things.erase(&thing->object());
+    else things.insert(&thing->object());
+  }
+  std::erase_if(things, [](const Object* thing) {
+    const Vec3 at = thing->Position();
+    engine::RayHit below;
+    return at.y < kInTheAir || engine::Physics::Cast({at, {0, -1, 0}}, below, kInTheAir, {}, false);
+  });
+  return things;
 }
 
 struct Longest {
@@ -74,7 +93,7 @@ class Hour {
       play_.Frames(1);
       const auto isTime = [&](float seconds) { return frame % static_cast<int>(seconds * 60) == 0; };
       for (Watched& one : pets_) Watch(one);
-      if (isTime(kLookEvery)) Look(frame / 60);
+      if (isTime(kLookEvery)) Look(frame / 60), LookUp();
       if (isUntouched) continue;
       if (isTime(kPartSeconds)) LookElsewhere();
       if (isTime(kTidySeconds)) MoveThings();
@@ -93,6 +112,9 @@ class Hour {
     text << engine::Format(", {0} never; still for {1:F0} s at most ({2}), over 30 s {3} times\n   ", wishesLost_, longestStill_.seconds,
                            longestStill_.who, longStills_);
     for (const auto& [what, times] : uses_) text << " " << EnumName(what) << " " << times;
+    for (const Hanging& one : hung_)
+      text << engine::Format("\n    HANGS IN THE AIR: {0}, {1:F0} s from {2:F0} s on, at {3:F1} {4:F1} {5:F1}", one.name, one.seconds,
+                             one.since - began_, one.at.x, one.at.y, one.at.z);
     return text.str() + "\n";
   }
 
@@ -104,6 +126,12 @@ class Hour {
     State doing = State::None;
     double askedSince = 0, tappedAt = 0;  // 0: doesn't ask; wasn't tapped
     State wish = State::None;
+  };
+  struct Hanging {
+    const Object* thing;
+    std::string name;
+    double since, seconds = 0;
+    Vec3 at{0, 0, 0};
   };
   static double Now() { return engine::Time::Now(); }
   static std::string NameOf(const Watched& one) { return EnumName(one.pet->breed); }
@@ -176,6 +204,17 @@ class Hour {
     longestGone_ = std::max(longestGone_, goneFor_);
     if (!pictures.empty()) play_.Picture(pictures + engine::Format("/{0:0000}.png", second));
   }
+  void LookUp() {
+    const std::set<Object*> now = ThingsInTheAir();
+    std::erase_if(inTheAir_, [&](const auto& one) { return !now.contains(one.first); });
+    for (Object* thing : now) {
+      const double since = inTheAir_.try_emplace(thing, Now()).first->second, seconds = Now() - since;
+      if (seconds <= kHangsAfter) continue;
+      const auto known = std::ranges::find_if(hung_, [&](const Hanging& one) { return one.thing == thing && one.since == since; });
+      Hanging& one = known != hung_.end() ? *known : hung_.emplace_back(thing, thing->Name(), since);
+      one.seconds = seconds, one.at = thing->Position();
+    }
+  }
   void LookElsewhere() {
     const WalkBoundsManager& floor = *WalkBoundsManager::instance;
     CameraMovementController::instance->UpdateHorizontalPosition(Random::Range(floor.from->Position().x, floor.to->Position().x), 1);
@@ -198,6 +237,9 @@ class Hour {
   Case case_;
   std::vector<Watched> pets_;
   std::map<State, int> uses_;
+  std::map<Object*, double> inTheAir_;  // since when
+  std::vector<Hanging> hung_;
+  const double began_ = Now();
   float viewAt_ = 0;  // nobody hits a bubble while the view moves
   int petsSeen_ = 0, hidden_ = 0, looks_ = 0, seen_ = 0, wishesMet_ = 0, wishesLost_ = 0, longStills_ = 0;
   double wishSeconds_ = 0;
