@@ -44,6 +44,7 @@ class Analytics {
 
   // The answer's status. Of a batch all is kept or nothing.
   int Take(const std::string& batch) {
+    std::scoped_lock lock(mutex_);  // one after the other: a batch can need fifty times its size while it is read
     const Json json = engine::ParseForeignJson(batch);
     if (!json.is_object() || !json.contains("records") || !json["records"].is_array()) return 400;
     std::string lines;
@@ -51,7 +52,6 @@ class Analytics {
       if (!record.is_object()) return 400;
       lines += record.value("value", Json()).dump() + '\n';
     }
-    std::scoped_lock lock(mutex_);
     const fs::path file = folder_ / "events.jsonl";
     std::error_code none;
     if (fs::exists(file) && fs::file_size(file) >= kLargest) fs::rename(file, folder_ / "events-before.jsonl", none);
