@@ -81,7 +81,8 @@ struct Plate {
       }
   }
   static std::vector<engine::RayHit> Hits(Vec3 eye, Vec3 point) {
-    return engine::Physics::CastAll({eye, glm::normalize(point - eye)}, glm::distance(point, eye), Camera::Main()->touchLayers);
+    constexpr engine::LayerMask kPlates{1};  // of the default layer; the camera's own are none while the player carries something else
+    return engine::Physics::CastAll({eye, glm::normalize(point - eye)}, glm::distance(point, eye), kPlates);
   }
   static bool IsCovered(Vec3 eye, Vec3 point, const Who& byWhom) {
     const auto hits = Hits(eye, point);
