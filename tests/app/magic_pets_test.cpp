@@ -148,6 +148,29 @@ TEST_F(MagicPets, SomethingGoodComesOutOfThePortal) {
   });
 }
 
+TEST_F(MagicPets, TheBigBallFallsOutOfThePortalAndIsKicked) {
+  Session([&] {
+    Room room(data, "DogRoom", Breed::portoDog);
+    BallController& ball = *dynamic_cast<PortalController*>(room.pet.specialPower.get())->ballController;
+    room.Hatch();
+    const auto fetches = [&] { return room.pet.GetStateAfterWalking() == State::InteractingWithBall; };
+    for (int turn = 0; turn < 12 && !fetches(); ++turn) {
+      ASSERT_TRUE(room.WaitUntil([&] { return !room.pet.IsBusy(); }, 40));
+      room.pet.LockAllStats(nullptr);
+      room.pet.SetState(State::Portal);
+      ASSERT_TRUE(room.WaitUntil([&] { return room.pet.GetCurrentState() != State::Portal; }, 12));
+    }
+    ASSERT_TRUE(fetches()) << "only small ones came";
+    const Vec3 came = ball.object().Position();
+    EXPECT_GT(came.y, 0.5f);
+    EXPECT_TRUE(room.WaitUntil([&] { return ball.object().Position().y < 0.05f; }, 3)) << "it hangs in the air";
+    MagicRoom::Look(room, ball.object(), "portal-big-ball");
+    EXPECT_TRUE(room.WaitUntil([&] { return ball.objectDragController->WasObjectProperlyPlaced(); }, 20));
+    EXPECT_GT(glm::distance(ball.object().Position() * Vec3(1, 0, 1), came * Vec3(1, 0, 1)), 1) << "the dog doesn't play with it";
+    EXPECT_NEAR(ball.object().Position().y, 0, 0.01f);
+  });
+}
+
 TEST_F(MagicPets, MayBeTakenAtAnyMoment) {
   Session([&] {
     Room room(data, "DogRoom", Breed::portoDog);
