@@ -34,7 +34,8 @@ glm::ivec2 FittingSize(const ProgramOptions& options) {
   return Window::SizeFor({screen.w, screen.h}, {room.w, room.h}, options.height);
 }
 
-bool OpenContext(const ProgramOptions& options, bool hidden) {
+bool OpenContext(const ProgramOptions& options) {
+  const bool hidden = options.headless;
   if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -82,15 +83,11 @@ glm::ivec2 Window::SizeFor(glm::ivec2 screen, glm::ivec2 room, int height) {
 }
 
 bool Window::Open(const ProgramOptions& options) {
-  if (!context && !OpenContext(options, options.headless)) {
-    if (options.headless || !OpenContext(options, true)) {
-      Log::Error(std::string("no drawing context: ") + SDL_GetError(), "window");
-      return false;
-    }
-    Log::Warning("no screen to open a window on: drawing offscreen", "window");
-    isOffscreen = true;
+  if (!context && !OpenContext(options)) {
+    Log::Error(std::string("no drawing context: ") + SDL_GetError(), "window");
+    return false;
   }
-  isOffscreen |= options.headless;
+  isOffscreen = options.headless;
   size = {std::max(1, options.width), std::max(1, options.height)};
   isOpen = true;
   if (isOffscreen) {

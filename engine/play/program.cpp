@@ -125,10 +125,11 @@ void ListenToSystem() {
   sigaction(SIGHUP, &action, nullptr);  // the terminal or the whole session closes
 }
 
+// A screen that is found stays connected until the window is there: a bare one ends with its last client.
 bool HasScreen() {
   const char* driver = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 ? SDL_GetCurrentVideoDriver() : nullptr;
   const bool isSeen = driver && std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
-  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  if (!isSeen) SDL_QuitSubSystem(SDL_INIT_VIDEO);
   return isSeen;
 }
 

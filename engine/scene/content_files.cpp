@@ -110,12 +110,14 @@ bool HasRectangle(const Json& object) {
 }
 
 // Who changes a child that isn't there has mistyped its name, or the template has given it another one. What is really
-// new shows it by having a place, or says so.
-bool IsMeantAsNew(const Json& child) {
-  return !child.is_object() || child.contains("template") || child.contains("position") || child.contains("new") || HasRectangle(child);
+// new says so, or begins with a template; a place will do only where there are no others that it could be meant for.
+bool IsMeantAsNew(const Json& child, bool hasOthers) {
+  return !child.is_object() || child.contains("template") || child.contains("new") ||
+         (!hasOthers && (child.contains("position") || HasRectangle(child)));
 }
 
-// `place`: the file and the object whose changes these are.
+// `place`: the file and the object whose changes these are. None while `base` itself only changes a template: what that
+// one has is not known yet.
 void MergeObject(Json& base, Json& changes, const std::string& place) {
   if (base.is_object()) Widen(base, changes.size());
   for (auto& [key, value] : changes.items()) {
@@ -124,11 +126,12 @@ void MergeObject(Json& base, Json& changes, const std::string& place) {
       MergeParts(base[key], AsList(std::move(value)), "type", MergeFields,
                  [](Json& parts, Json& part) { parts.push_back(std::move(part)); });
     } else if (key == "children") {
+      const bool hasOthers = !base[key].empty();
       const auto merge = [&](Json& child, Json& change) { MergeObject(child, change, place); };
       MergeParts(base[key], std::move(value), "name", merge, [&](Json& children, Json& child) {
-        if (!IsMeantAsNew(child))
+        if (!place.empty() && !IsMeantAsNew(child, hasOthers))
           Report(NameOf(base) + " has no child " + NameOf(child) + " to change; a new one says \"new\": true", place);
-        if (child.is_object()) child.erase("new");
+        if (!place.empty() && child.is_object()) child.erase("new");
         children.push_back(std::move(child));
       });
     } else {
@@ -149,8 +152,9 @@ void WorkInForms(Json& object, const std::string& file) {
   Json forms = std::move(*when);
   object.erase("when");
   const auto holds = [](const std::string& word) { return std::ranges::find(FormWords(), word) != FormWords().end(); };
+  const std::string place = object.contains("template") ? "" : file + ": " + NameOf(object);
   for (auto& [words, changes] : forms.items())
-    if (std::ranges::all_of(Split(words, ' '), holds)) MergeObject(object, changes, file + ": " + NameOf(object));
+    if (std::ranges::all_of(Split(words, ' '), holds)) MergeObject(object, changes, place);
 }
 
 void WorkInTemplates(Json& object, const std::string& file) {

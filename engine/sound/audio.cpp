@@ -70,6 +70,7 @@ struct Mixer {
 
   static void Sound() {
     if (!Output::IsOpen()) return;
+    Output::KeepOpen();
     EachRunning<AudioSource>([](AudioSource& source) {
       if (source.voice_ && !source.voice_->IsSilent()) Sound(source);
     });
@@ -101,7 +102,9 @@ struct Mixer {
 AT_STAGE(Input, -100, Mixer::Advance);
 AT_STAGE(LateFrames, 100, Mixer::Sound);  // volumes and places as the tweens left them
 AT_MOMENT(Start, [] {
-  if (!Options().headless && Output::Open()) Output::SetVolume(masterVolume);
+  if (Options().headless) return;
+  Output::Open();
+  Output::SetVolume(masterVolume);
 });
 AT_MOMENT(Paused, [] { Output::SetPaused(true); });
 AT_MOMENT(Resumed, [] { Output::SetPaused(false); });

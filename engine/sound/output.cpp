@@ -5,6 +5,7 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 #include <AL/efx.h>
+#include <SDL2/SDL_audio.h>
 #include <sndfile.h>
 
 #include <mutex>
@@ -12,6 +13,7 @@
 #include "engine/base/log.h"
 #include "engine/base/stages.h"
 #include "engine/base/tasks.h"
+#include "engine/base/time.h"
 
 namespace engine {
 namespace {
@@ -19,8 +21,8 @@ namespace {
 ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
 ALuint echoes = 0;                   // the slot that all but music is sent to; without an effect it costs nothing
-unsigned card = 0;                   // counts openings: buffers die with the card they were made for
-bool isRendered = false;             // without a card: frames pass faster than workers decode, and a short sound would come late
+unsigned card = 0;                   // counts openings: buffers die with the mixer they were made for
+bool isRendered = false;             // for tests: frames pass faster than workers decode, and a short sound would come late
 constexpr float kStreamedFrom = 10;  // seconds
 constexpr float kMonoGain = 1.68f;   // OpenAL plays a mono sound in the middle softer than the same sound in stereo
 std::mutex deviceLock;               // workers hand over decoded clips while the main thread may close the card
@@ -36,7 +38,12 @@ struct Leaving {
 };
 std::vector<Leaving> leaving;
 
-bool Use(ALCdevice* opened, const ALCint* wishes) {
+// Limited, the rare moment that is too loud is turned down instead of cut off.
+bool Use(int rate, bool isLimited) {
+  const ALCint wishes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                           ALC_FLOAT_SOFT,           ALC_FREQUENCY,   rate,
+                           ALC_OUTPUT_LIMITER_SOFT,  isLimited,       0};
+  ALCdevice* opened = alcLoopbackOpenDeviceSOFT(nullptr);
   if (!opened) return false;
   ALCcontext* made = alcCreateContext(opened, wishes);
   if (!made || !alcMakeContextCurrent(made)) {
@@ -79,6 +86,36 @@ ALuint BufferOf(const AudioClip& clip) {
   return samples.buffer;
 }
 
+// --- the card ---------------------------------------------------------------------------------------
+
+// OpenAL only mixes, and SDL takes the mix to the card. So a card may go, and another come, without any source noticing.
+constexpr int kRate = 48000;
+constexpr float kSoon = 3, kLate = 30;  // seconds until one looks again; each look in vain makes the system's libraries complain aloud
+SDL_AudioDeviceID speaker = 0;          // a worker's while `search` runs
+bool isHeard = false;                   // else nobody listens, and the sounds pass all the same
+std::future<void> search;               // opening a card may take a second
+float pause = 0, untilLook = 0;
+
+void Mix(void*, Uint8* stereo, int size) { alcRenderSamplesSOFT(device, stereo, size / static_cast<int>(2 * sizeof(float))); }
+
+bool OpenSpeaker(const char* driver) {
+  SDL_AudioSpec wish{};
+  wish.freq = kRate, wish.format = AUDIO_F32SYS, wish.channels = 2, wish.samples = 2048, wish.callback = Mix;
+  speaker = SDL_AudioInit(driver) == 0 ? SDL_OpenAudioDevice(nullptr, 0, &wish, nullptr, 0) : 0;
+  if (speaker) SDL_PauseAudioDevice(speaker, 0);
+  else SDL_AudioQuit();
+  return speaker != 0;
+}
+void CloseSpeaker() {
+  if (std::exchange(speaker, 0)) SDL_AudioQuit();
+}
+// The whole system of sound is asked anew: its server may have come only now.
+void FindSpeaker() {
+  CloseSpeaker();
+  isHeard = OpenSpeaker(nullptr);
+  if (!isHeard) OpenSpeaker("dummy");
+}
+
 void Drop(Leaving& one) {
   alSourceStop(one.source);
   alDeleteSources(1, &one.source);
@@ -93,23 +130,41 @@ AudioClip::Samples::~Samples() {
 }
 
 bool Output::Open() {
-  if (IsOpen()) return true;
-  const ALCint wishes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // the rare moment that is too loud is turned down instead of cut off
-  if (Use(alcOpenDevice(nullptr), wishes)) return true;
-  Log::Warning("there is no sound card: playing silently");
-  return false;
+  if (speaker || !Use(kRate, true)) return IsOpen();
+  // Who loses its screen ends without Stop, while the card still asks for sound.
+  [[maybe_unused]] static const int endsWithProgram = std::atexit(Close);
+  FindSpeaker();
+  untilLook = pause = kSoon;
+  if (!isHeard) Log::Warning("there is no sound card: playing silently until one comes");
+  return isHeard;
+}
+
+void Output::KeepOpen() {
+  if (search.valid()) {
+    if (search.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    search = {};
+    if (isHeard) Log::Message("A sound card has come");
+    pause = isHeard ? kSoon : std::min(2 * pause, kLate);
+    untilLook = pause;
+  }
+  if (isRendered || (untilLook -= Time::UnscaledDelta()) > 0) return;
+  untilLook = pause;
+  if (isHeard && SDL_GetAudioDeviceStatus(speaker) != SDL_AUDIO_STOPPED) return;
+  if (isHeard) Log::Warning("the sound card has gone: playing silently until one comes");
+  search = Tasks::Run(FindSpeaker);
 }
 
 bool Output::OpenForRendering(int rate) {
   Close();
-  const ALCint wishes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, rate, 0};
-  return isRendered = Use(alcLoopbackOpenDeviceSOFT(nullptr), wishes);
+  return isRendered = Use(rate, false);
 }
 
 void Output::Render(std::vector<float>& stereo) { alcRenderSamplesSOFT(device, stereo.data(), static_cast<ALCsizei>(stereo.size() / 2)); }
 
 void Output::Close() {
   if (!IsOpen()) return;
+  if (search.valid()) search.get();
+  CloseSpeaker();
   for (Leaving& one : leaving) Drop(one);
   leaving.clear();
   alDeleteAuxiliaryEffectSlots(1, &echoes);
@@ -123,9 +178,8 @@ void Output::Close() {
 bool Output::IsOpen() { return device != nullptr; }
 
 void Output::SetPaused(bool paused) {
-  if (!IsOpen()) return;
-  if (paused) alcDevicePauseSOFT(device);
-  else alcDeviceResumeSOFT(device);
+  if (search.valid()) search.wait();
+  if (speaker) SDL_PauseAudioDevice(speaker, paused);
 }
 
 void Output::SetVolume(float volume) {

@@ -1,5 +1,5 @@
 #pragma once
-// Output: the sound card, by way of OpenAL. It decides nothing: sources tell it what should be heard, and they go on
+// Output: the mixed sound on its way to the sound card. It decides nothing: sources tell it what should be heard, and they go on
 // just the same when there is no card. Main thread only, except for the decoding of clips.
 
 #include <atomic>
@@ -24,6 +24,7 @@ struct AudioClip::Samples {
 
 struct Output {
   static bool Open();                              // the system's card; false and a log line when there is none
+  static void KeepOpen();                          // every frame: when it has gone, or wasn't there yet, the next one is taken
   static bool OpenForRendering(int rate);          // no card: tests take the mixed sound with Render
   static void Render(std::vector<float>& stereo);  // fills it
   static void Close();

@@ -4,7 +4,7 @@
 #include "engine/scene/running.h"
 #include "game/minigames/match2/level_manager.h"
 #include "kit/ads/core/ad_services.h"
-#include "kit/core/app_config.h"
+#include "kit/club/data/subscription_data_config.h"
 #include "kit/core/integration_test.h"
 #include "kit/core/saved_data.h"
 #include "kit/core/sdk_debug.h"
@@ -91,17 +91,20 @@ TEST_F(DeveloperConsole, AnswersCommands) {
     DebugConsole::AddCommand("coins", "Adds coins", [&got](const std::string& line) { got = line; });
     Enter(play, "coins 500 now");
     EXPECT_EQ(got, "coins 500 now");
+    // Other lines may come at any moment: the game goes on and loads.
+    const auto answers = [](const std::string& text) {
+      return std::ranges::count_if(Logs::lines.All(), [&](const LogEntry& line) { return line.full_text.starts_with(text); });
+    };
     Enter(play, "help");
-    EXPECT_EQ(Logs::lines.All().back().full_text,
-              "List of all available commands:\n'performance' - Enables performance graph\n'close' - Closes console\n"
-              "'help' - List of all commands\n'coins' - Adds coins");
+    EXPECT_EQ(answers("List of all available commands:\n'performance' - Enables performance graph\n'close' - Closes console\n"
+                      "'help' - List of all commands\n'coins' - Adds coins"),
+              1);
     EXPECT_NE(TextOf(*DebugConsole::instance->console->GetPage("Logs")).find("'coins' - Adds coins"), std::string::npos) << "in sight";
     play.Type("fly high");  // the line is ready for more
     play.PressKey(static_cast<int>(engine::Key::Enter));
-    EXPECT_EQ(Logs::lines.All().back().full_text, "Command 'fly' not found, use 'help' to get all commands");
-    const int version = Logs::lines.Version();
+    EXPECT_EQ(answers("Command 'fly' not found, use 'help' to get all commands"), 1);
     Enter(play, "");
-    EXPECT_EQ(Logs::lines.Version(), version);
+    EXPECT_EQ(answers("Command '"), 1);
   });
 }
 
@@ -272,7 +275,8 @@ TEST_F(DeveloperConsole, EveryTabFillsAndItsSwitchesCount) {
 TEST_F(DeveloperConsole, ShowsHowEachAdLoadsAndSwitchesItsService) {
   using namespace Quillon;
   PlayOpen([](Driver& play) {
-    ASSERT_TRUE(play.WaitUntil([] { return AppConfig::state == AppConfig::STATE_LOADED; }, 20));
+    // The club has the last word about ads, when its service has answered.
+    ASSERT_TRUE(play.WaitUntil([] { return ::Quillon::Subscription::SubscriptionDataConfig::isLoadedFromServer; }, 600));
     AdService service(AdService::SERVICE_KIDOZ);
     service.title = "Kidoz";
     const auto ad = std::make_shared<AdData>(service.service_id, "key", "", AdData::TYPE_VIDEO, nullptr);
@@ -398,6 +402,7 @@ TEST_F(DeveloperConsole, DrawsABoardAndPlaysIt) {
         constexpr int kCommands = 2, kFirstLine = 3;  // below two sliders
         touch(kFirstLine, 0);
         touch(kCommands, 2);
+        EXPECT_FALSE(DebugConsole::instance->console->body->IsActive()) << "it steps aside for the game";
         EXPECT_EQ(Match2::LevelManager::instance->spawnedLevel->Width(), 6);
         EXPECT_TRUE(Match2::LevelManager::instance->spawnedLevel->CurrentTiles().front()->isSpread);
       },

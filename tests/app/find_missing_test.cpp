@@ -89,6 +89,8 @@ TEST_F(FindMissingTest, AnyRoundEndsOnceAndIsPaidOnce) {
     EXPECT_EQ(SavedStats::GetStat(Stats::TRASH_PANDA_LVL), level + isWon);
     EXPECT_EQ(sent["session_time_won"], isWon);
     EXPECT_EQ(sent["session_time_lost"], !isWon);
+    const char* number = isWon ? "End Screens/Win/Panel/Stars/Number" : "End Screens/Lose/Panel/Level";
+    EXPECT_EQ(play.Find(number)->Get<engine::Text>()->text, engine::Format("LEVEL {0}", level + 1));
     EXPECT_EQ(PlayerController::player->GetMoney() - money, isWon ? 0 : Game().GetReward());
   }
   EXPECT_GT(won, 0);

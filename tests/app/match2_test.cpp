@@ -119,6 +119,8 @@ TEST_F(Match2Test, AnyRoundEndsOnceAndIsPaidOnce) {
     const bool isWon = Shows(Game().winScreen);
     won += isWon;
     EXPECT_EQ(Game().currentLevel, level + isWon);
+    const char* number = isWon ? "End Screens/Win/Panel/Stars/Number" : "End Screens/Lose/Panel/Level";
+    EXPECT_EQ(play.Find(number)->Get<Text>()->text, engine::Format("LEVEL {0}", level + 1));
     EXPECT_EQ(sent["session_time_won"], isWon);
     EXPECT_EQ(sent["gold_gained_per_level"], isWon);
     EXPECT_EQ(sent["session_time_lost"], !isWon);

@@ -192,6 +192,22 @@ TEST_F(RunnerTest, TheHandShowsHowToDuck) {
   EXPECT_EQ(SavedStats::GetStat(step), 1);
 }
 
+TEST_F(RunnerTest, ABeginnerWhoFallsIsShownAgainHowToDuck) {
+  for (const int level : {1, 2}) {
+    StartLevel(level);
+    const auto hang = [](float ahead) {
+      Object* things = engine::Scenes::Active().Find("Things");
+      engine::Templates::Make("runner/hanging", things)->SetPosition(Dog().object().Position() + Vec3(ahead, 0, 0));
+    };
+    hang(8);
+    ASSERT_TRUE(play.WaitUntil([] { return Game().noMoreLivesPanel->IsActive(); }, 10));
+    play.Wait(1.5f);
+    play.Tap("End Screens/Chance/Panel/Continue");
+    hang(12);
+    EXPECT_EQ(play.WaitUntil([] { return TutorialController::instance->crouchTutorialHand->IsActive(); }, 3), level < 2) << level;
+  }
+}
+
 // A small hand touches anywhere. The pictures in the corners only say which half does what.
 TEST_F(RunnerTest, EachHalfOfTheScreenIsAButton) {
   StartLevel(0);

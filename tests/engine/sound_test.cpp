@@ -128,4 +128,35 @@ TEST_F(Sound, ALongClipIsStreamedAndLoopsWithoutAGap) {
   EXPECT_NEAR(source.PlayTime(), 2, 0.01f);
 }
 
+// The cards are files that take the wave in real time. One that is full is a card that has gone.
+TEST_F(Sound, WhatPlaysIsHeardFromTheNextCardWhenOneHasGone) {
+  const auto plug = [](const char* kind, const std::string& file) {
+    setenv("SDL_AUDIODRIVER", kind, 1), setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+  };
+  const auto wait = [](const std::function<bool()>& isThere) {
+    for (int frame = 0; frame < 20000 && !isThere(); ++frame) Frames(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    Tasks::FinishAll();
+    return isThere();
+  };
+  Tracked life;
+  bool hasGone = false;
+  Log::onLine.Add(life, [&](const LogLine& line) { hasGone |= line.text.find("card has gone") != std::string::npos; });
+  AudioSource& source = Source("short");
+  source.loop = true;
+
+  plug("disk", "/dev/full");
+  ASSERT_TRUE(Output::Open());
+  source.Play();
+  plug("none", "");
+  EXPECT_TRUE(wait([&] { return hasGone; }));
+  plug("disk", folder / "card");
+  std::vector<float> wave(48000 / 5);  // a tenth of a second
+  const std::size_t size = wave.size() * sizeof(float);
+  std::string taken;
+  ASSERT_TRUE(wait([&] { return (taken = Files::Read(folder / "card").value_or("")).size() > 3 * size; }));
+  std::memcpy(wave.data(), taken.data() + size, size);
+  EXPECT_NEAR(Loudness(wave), 1, 0.05f);
+  unsetenv("SDL_AUDIODRIVER"), unsetenv("SDL_DISKAUDIOFILE");
+}
+
 }  // namespace

@@ -47,6 +47,9 @@ class Sound : public World {
       Tasks::FinishAll();
       Output::Render(wave);
     }
+    return Loudness(wave);
+  }
+  static float Loudness(const std::vector<float>& wave) {
     float sum = 0;
     for (const float sample : wave) sum += sample * sample;
     return std::sqrt(2 * sum / static_cast<float>(wave.size())) / 0.5f;

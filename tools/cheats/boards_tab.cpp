@@ -29,6 +29,7 @@ void Play() {
   game.levelLayout->tileLines = Creator().TileLines();
   game.overrideLayout = true;
   game.RestartLevel();
+  DebugConsole::instance->console->ShowHideButtons();  // the board lies below it
 }
 
 void FillBoards(Page& page) {

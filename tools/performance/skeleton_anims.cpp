@@ -84,15 +84,21 @@ void SkeletonAnimsDisplayCanvasController::OnDisabled() {
 }
 
 void SkeletonAnimsDisplayCanvasController::Fill(TestPanel::Page& page) {
+  std::vector<std::string> numbers;  // the panel is too narrow for a name beside them
+  for (std::size_t i = 1; i <= paths.size(); ++i) numbers.push_back(Format("{0}/{1}", i, paths.size()));
   page.Choice(
-      "Skeleton", paths, [this] { return selectedIndex; }, [this](int index) { SelectSkeletonObject(index); });
-  page.Buttons({{"Shorter names", [this] { DecreaseDepth(); }, [this] { return maxDepth > 2; }, {}},
-                {[this] { return Format("Longer names ({0})", maxDepth); }, [this] { IncreaseDepth(); }}});
+      "Skeleton", numbers, [this] { return selectedIndex; }, [this](int index) { SelectSkeletonObject(index); });
+  page.Text([this] {
+    const auto chosen = static_cast<std::size_t>(selectedIndex);
+    return chosen < paths.size() ? paths[chosen] : "";
+  });
   animsTrackDisplays.clear();
   for (int track = 0; track < engine::AnimationState::kTracks; ++track) {
     if (Object* row = engine::Templates::Make("performance/track", page.list.get()))
       animsTrackDisplays.emplace_back(row->Get<SkeletonAnimsTrackDisplay>());
   }
+  page.Buttons({{"Shorter names", [this] { DecreaseDepth(); }, [this] { return maxDepth > 2; }, {}},
+                {[this] { return Format("Longer names ({0})", maxDepth); }, [this] { IncreaseDepth(); }}});
   UpdateAnimationsDisplay();
 }
 

@@ -304,6 +304,7 @@ void LevelManager::EnableLoseScreen() {
   MiniGames::MiniGame::PayConsolation(rewardAmount_);
   SavedStats::SetStat(Stats::TRASH_PANDA_LVL_WAS_LOST, 1);
   kGame.Report("session_time_lost", static_cast<int>(playTime_));
+  if (gameOverLevelText) gameOverLevelText->Set(Format("LEVEL {0}", currentLevel_ + 1));
   SetActive(gameOverPopup, true);
 }
 

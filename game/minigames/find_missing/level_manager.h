@@ -30,14 +30,15 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   TemplateName itemRevealParticles, itemPlacedParticles, stagesUIPrefab;
   Ref<Object> stagesUIContainer;
   Ref<Object> gameOverPopup, gameWonPopup, pausePopup, noMoreLivesPopup;
-  Ref<Text> gameWonLevelText, currentLevelText;
+  Ref<Text> gameOverLevelText, gameWonLevelText, currentLevelText;
   Ref<GoldNumber> rewardText, rewardGameOverText;
   Ref<DoubleCoinsController> doubleCoinsController;
   MORE_FIELDS(MiniGameBaseManager, dropPos, dropSetupDuration, conveyorSpeed, conveyorEdgePosX, NEEDED(conveyor), NEEDED(juicer),
               conveyorAudioSource, juicerInsidePos, droppedItemFlyStartPos, itemFlyUpDuration, afterWinDelay, afterLoseDelay,
               camDelayAfterThrows, NEEDED(livesImages), heartImage, brokenHeartImage, itemHintsUI, thought, NEEDED(thoughtImage),
               itemRevealParticles, itemPlacedParticles, NEEDED(stagesUIPrefab), stagesUIContainer, gameOverPopup, gameWonPopup, pausePopup,
-              noMoreLivesPopup, gameWonLevelText, currentLevelText, rewardText, rewardGameOverText, doubleCoinsController)
+              noMoreLivesPopup, gameOverLevelText, gameWonLevelText, currentLevelText, rewardText, rewardGameOverText,
+              doubleCoinsController)
 
   bool inputAllowed = false, isPaused = false;
 

@@ -48,6 +48,7 @@ void AirBalloon::Drift() {
 
 void Cloud::OnFirstRun() {
   speed_ = Random::Range(speedRange.x, speedRange.y);
+  Face(Random::Range(0, 2) == 0);
   const float half = Size().x / 2;
   from_ = LeftEdge() - half, to_ = RightEdge() + half;
   if (!GoesRight()) std::swap(from_, to_);

@@ -111,7 +111,8 @@ void LevelManager::SpawnLevel(bool isNew) {
     if (kept) kept->object().Destroy();
   gameInputAllowed = true;
   if (currentLevelText) currentLevelText->Set(std::to_string(currentLevel + 1));
-  if (gameWinLevelText) gameWinLevelText->Set(Format("LEVEL {0}", currentLevel + 1));
+  for (const auto* text : {&gameOverLevelText, &gameWinLevelText})
+    if (*text) (*text)->Set(Format("LEVEL {0}", currentLevel + 1));
 }
 
 Object& LevelManager::MakeBoardRoot(Ref<Object>& root, const char* name) {

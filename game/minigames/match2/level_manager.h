@@ -45,7 +45,7 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
   Ref<Object> viewCorner;  // below the camera; its children keep their place and size on the screen, seen from the lower left
   Ref<Object> winScreen, outOfMovesScreen, gameOverScreen, pauseScreen;
   Ref<Object> coinVisual, coinVisualGameOver;
-  Ref<Text> gameWinLevelText;
+  Ref<Text> gameOverLevelText, gameWinLevelText;
   Ref<GoldNumber> rewardText, rewardGameOverText;
   std::vector<Ref<Object>> endScreenGoals;
   Ref<DoubleCoinsController> doubleCoinsController;
@@ -54,7 +54,8 @@ class LevelManager : public MiniGames::MiniGameBaseManager<LevelManager> {
               widthOffsetPercent, boardMargin, cameraShakeMagnitude, shakeMultByTileCount, shakeMagnitudeRange, goalUiContainers,
               turnsLeftText, currentLevelText, comboRewardText, turnsLeftImage, turnsSprite, fewTurnsSprite, gameAreaCanvasGroup,
               pupCanvasGroup, safeAreaRect, boardFrame, viewCorner, winScreen, outOfMovesScreen, gameOverScreen, pauseScreen, coinVisual,
-              coinVisualGameOver, gameWinLevelText, rewardText, rewardGameOverText, endScreenGoals, doubleCoinsController)
+              coinVisualGameOver, gameOverLevelText, gameWinLevelText, rewardText, rewardGameOverText, endScreenGoals,
+              doubleCoinsController)
 
   Ref<Level> spawnedLevel;
   bool gameInputAllowed = true, isGamePaused = false;

@@ -1,5 +1,6 @@
 #include "game/minigames/runner/collisions.h"
 
+#include "game/minigames/runner/lessons.h"
 #include "game/minigames/runner/movement_controller.h"
 #include "game/minigames/runner/player_stats_controller.h"
 
@@ -18,6 +19,7 @@ void CollisionsHandler::OnTriggerEnter2D(engine::Collider2D& other) {
   MovementController& dog = *MovementController::instance;
   if (dog.GetPause() || dog.GetGameOver() || dog.GetFinished() || dog.IsBoostEnabled() || dog.DisableShield()) return;
   RemoveLife();
+  TutorialCollider::AfterFall(other.object());
   if (tag == "GroundObstacles") return;
   dog.PauseAnimationsFor(1);
   dog.PlayEffect("VQ-obstacle-hit");

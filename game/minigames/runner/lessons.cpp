@@ -2,6 +2,7 @@
 
 #include "game/core/save/saved_stats.h"
 #include "game/minigames/runner/collisions.h"
+#include "game/minigames/runner/level_generator.h"
 #include "game/minigames/runner/movement_controller.h"
 
 using MiniGames::Runner::MovementController;
@@ -64,8 +65,10 @@ void TutorialController::SetupButton(Actions action, std::function<void()> first
 
 bool TutorialCollider::IsCompleted() const { return SavedStats::GetStat(Key()) == 1; }
 
-void TutorialCollider::OnFirstRun() {
-  if (IsCompleted()) object().SetActive(false);
+void TutorialCollider::AfterFall(const Object& obstacle) {
+  const auto* lesson = obstacle.GetInChildren<TutorialCollider>();
+  if (!lesson || lesson->requiredAction != Actions::Crouch) return;
+  if (MiniGames::Runner::LevelGenerator::instance->GetCurrentLevel() < LEVELS_WITH_HELP) SavedStats::SetStat(lesson->Key(), 0);
 }
 
 bool TutorialCollider::CanShowTutorialStep() const {

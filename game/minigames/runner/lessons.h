@@ -67,7 +67,9 @@ class TutorialCollider : public Component {
   Actions requiredAction = Actions::Jump;
   FIELDS(stepName, requiredAction)
 
-  void OnFirstRun() override;
+  static constexpr int LEVELS_WITH_HELP = 2;
+  static void AfterFall(const Object& obstacle);  // ducking is forgotten more easily than jumping: a beginner is shown it again
+
   void OnTriggerEnter2D(engine::Collider2D& other) override;
   bool CanShowTutorialStep() const;
   void CompleteStep();
@@ -86,8 +88,8 @@ struct DistancePanelSpeed {
 class DistancePanelController : public Component {
  public:
   Ref<Object> distancePanelsParent;
-  Ref<Object> head;     // the dog's: it runs to the flag, which comes a little towards it
-  float headSpeed = 0;  // as a multiple of the markers'
+  Ref<Object> head;                        // the dog's: it runs to the flag, which comes a little towards it
+  float headSpeed = 0;                     // as a multiple of the markers'
   std::vector<DistancePanelSpeed> speeds;  // the farthest first
   FIELDS(distancePanelsParent, head, headSpeed, speeds)
   void OnFirstRun() override;

@@ -11,9 +11,9 @@ TEST_F(FormsTest, AScreenIsWrittenOnceAndSaysWhatOthersNeed) {
   Write("templates/card.json", R"({ "name": "Card", "components": { "Rectangle": { "size": [8, 6], "position": [1, 1] } },
       "when": { "upright": { "components": { "Rectangle": { "size": [6, 8] } } },
                 "upright tablet": { "components": { "Rectangle": { "position": [2, 2] } }, "children": [ { "name": "Paw", "active": false } ] } },
-      "children": [ { "name": "Paw", "when": { "tablet": { "tag": "Large" } } } ] })");
-  Write("templates/popup.json", R"({ "template": "card", "components": { "Rectangle": { "size": [9, 9] } },
-      "when": { "tablet": { "children": [ { "name": "More", "template": "card" } ] } } })");
+      "children": [ { "name": "Paw", "when": { "tablet": { "tag": "Large" } } }, { "name": "Ear" } ] })");
+  Write("templates/popup.json", R"({ "template": "card", "components": { "Rectangle": { "size": [9, 9] } }, "children": [ { "name": "Paw" } ],
+      "when": { "tablet": { "children": [ { "name": "More", "template": "card" }, { "name": "Ear", "scale": 2 }, { "name": "Tail", "new": true } ] } } })");
   Start();
   const auto shown = [](const char* name) {
     const Object& card = *Templates::Make(name);

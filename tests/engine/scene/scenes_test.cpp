@@ -188,10 +188,10 @@ TEST_F(SceneFiles, EachProblemOfAFileIsNamedWithItsPlaceAndTheRestIsLoaded) {
 }
 
 TEST_F(SceneFiles, AChangeOfAChildThatTheTemplateDoesNotHaveIsNamed) {
-  Write("templates/bowl.json", R"({ "children": [ { "name": "water", "children": [ { "name": "fish" } ] } ] })");
+  Write("templates/bowl.json", R"({ "children": [ { "name": "water", "children": [ { "name": "fish" } ] }, { "name": "lid" } ] })");
   Write("scenes/s.json", R"({ "objects": [ { "name": "mine", "template": "bowl", "children": [
-      { "name": "water", "tag": "wet", "children": [ { "name": "fish", "tag": "red" }, { "name": "fisch", "tag": "blue" } ] },
-      { "name": "placed", "position": [1, 0, 0] }, { "name": "drawn", "components": { "Rectangle": {} } },
+      { "name": "water", "tag": "wet", "children": [ { "name": "fish", "tag": "red" }, { "name": "fisch", "position": [1, 0, 0] } ] },
+      { "name": "lid", "children": [ { "name": "placed", "position": [1, 0, 0] }, { "name": "drawn", "components": { "Rectangle": {} } } ] },
       { "name": "made", "template": "bowl", "children": [ { "name": "watr" } ] },
       { "name": "said", "new": true, "children": [ { "name": "inside" } ] } ] } ] })");
   Start("s");

@@ -28,6 +28,7 @@ class AccountWorld : public ClubWorld {
     Write("app_config.android", R"({"info":{},"settings":{"app_key":"pets"}})");
     UseHost(service.Address());
     std::filesystem::remove(folder.string() + "/data-phone.json");
+    Request::longest = kPatient;
   }
   void TearDown() override {
     Request::longest = 15;
@@ -97,6 +98,7 @@ class AccountWorld : public ClubWorld {
   }
   static constexpr const char* kNobody = "000000  ";
 
+  static constexpr float kPatient = 60;  // passwords cost much on purpose, and the machine may be busy
   static inline const std::string kPassword = "Kittens42", kOther = "Puppies43";
   FaultyService service{folder / "service", folder / "content"};
 };
@@ -187,11 +189,11 @@ TEST_F(AccountWorld, FaultsHarmNoAccount) {
       const bool isStatusAll = path == "/addFeedbackEmail" || path == "/setContactByEmailConsent";
       const bool isGood = isStatusAll ? fault == Fault::WrongJson || fault == Fault::Nonsense : path == kIdentity && fault == Fault::Error;
       service.faults = {{path, fault}};
-      Request::longest = fault == Fault::Silent ? 0.3f : 15;
+      Request::longest = fault == Fault::Silent ? 0.3f : kPatient;
       EXPECT_EQ(Ask(act), isGood);
       EXPECT_EQ(Account(), account);
       service.faults.clear();
-      Request::longest = 15;
+      Request::longest = kPatient;
       EXPECT_TRUE(Ask(act));
       EXPECT_EQ(Account(), account);
     }
