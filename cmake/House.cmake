@@ -88,7 +88,8 @@ function(join_folders result target)
 endfunction()
 
 # A file that stands behind others in a joined one may use what these include, and then doesn't compile by itself. The
-# target `single_files` compiles each of them alone, only to see that it can: nothing is optimised or linked.
+# target `single_files` compiles each of them alone, only to see that it can: nothing is optimised or linked. The measuring
+# programs, which nobody builds before they measure, are seen to in the same way.
 add_custom_target(single_files)
 function(compile_singly target)
   if(NOT ARGN)
