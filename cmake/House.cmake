@@ -14,6 +14,10 @@ endfunction()
 # The engine is a house of its own, whose floors are kept apart in the same way. For those above it is one library.
 function(engine_floor name)
   add_floor(engine_${name} OBJECT engine_pch FOLDER engine/${name} ${ARGN})
+  # A template may be declared in one header and defined in another. Without the second a file compiles, but does not link.
+  if(TARGET engine_${name}_singly)
+    target_compile_options(engine_${name}_singly PRIVATE -Werror=undefined-func-template)
+  endif()
   set(ENGINE_OBJECTS ${ENGINE_OBJECTS} $<TARGET_OBJECTS:engine_${name}> PARENT_SCOPE)
 endfunction()
 
