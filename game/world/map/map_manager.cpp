@@ -3,6 +3,7 @@
 #include "game/core/club_gate.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
