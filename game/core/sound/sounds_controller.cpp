@@ -61,6 +61,10 @@ float ShareInCrowd(const std::string& family) {
   return 1 / static_cast<float>(1 + 2 * crowd.size++);
 }
 
+bool IsCalled(const std::string& clip, const std::string& name) {
+  return clip == name || SoundsController::GetBaseSoundName(clip) == name;
+}
+
 // Somebody will miss it, but it is said once only.
 const Clip* Missing(const std::string& name) {
   static std::set<std::string> told;
@@ -104,13 +108,13 @@ std::string SoundsController::GetBaseSoundName(const std::string& name) {
 // --- playing ------------------------------------------------------------------------------------
 
 bool AnySound::Exists(const std::string& name) {
-  return std::ranges::any_of(engine::AudioClip::Names(),
-                             [&](const std::string& one) { return one == name || SoundsController::GetBaseSoundName(one) == name; });
+  return std::ranges::any_of(engine::AudioClip::Names(), [&](const std::string& one) { return IsCalled(one, name); });
 }
 
-const Clip* SoundsController::Find(const std::string& name) const {
-  auto at = allSounds_.find(name);
-  return at == allSounds_.end() ? Missing(name) : &at->second;
+// Of a family: any variant.
+const Clip* SoundsController::Find(const std::string& name) {
+  const auto at = allSounds_.find(name);
+  return at == allSounds_.end() ? GetEligibleSoundByName(name) : &at->second;
 }
 
 AudioSource* SoundsController::GetMainSource() const {
@@ -119,7 +123,7 @@ AudioSource* SoundsController::GetMainSource() const {
 
 void SoundsController::PlayOnce(const std::string& name, bool loop, AudioSource* source, float startTime) {
   const Clip* clip = Find(name);
-  if (fadedOut_ || !clip || !source || (source->IsPlaying() && source->clip == *clip)) return;
+  if (fadedOut_ || !clip || !source || (source->IsPlaying() && IsCalled(source->clip.Name(), name))) return;
   if (!loop && ShareInCrowd(name) < 1) return;  // somebody says it already
   AddEffectAudioSource(*source);
   source->loop = loop;
@@ -129,7 +133,7 @@ void SoundsController::PlayOnce(const std::string& name, bool loop, AudioSource*
 }
 
 void SoundsController::StopPlaying(const std::string& name, AudioSource* source) {
-  if (source && source->IsPlaying() && source->clip.Name() == name) source->Stop();
+  if (source && source->IsPlaying() && IsCalled(source->clip.Name(), name)) source->Stop();
 }
 
 void SoundsController::PlayOneShot(const std::string& name, AudioSource* source, float volume) {
@@ -140,7 +144,7 @@ void SoundsController::PlayOneShot(const std::string& name, AudioSource* source,
   source->PlayOneShot(*clip, volume * ShareInCrowd(GetBaseSoundName(name)));
 }
 void SoundsController::PlayOneShot(const std::string& name, AudioSource* source, float volume, float pitch) {
-  if (fadedOut_ || !Find(name) || !source) return;
+  if (fadedOut_ || !source) return;
   source->pitch = pitch;
   PlayOneShot(name, source, volume);
 }

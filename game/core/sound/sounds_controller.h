@@ -33,14 +33,12 @@ class SoundsController : public MonoSingleton<SoundsController> {
   static void Play(const std::string& name) {
     if (instance) instance->PlayOnce(name);
   }
-  static void PlayShot(const std::string& name) {  // of a family: any variant
-    if (!instance) return;
-    if (instance->SoundExists(name)) instance->PlayOneShot(name);
-    else instance->PlayRandomOneShot(name, nullptr);
+  static void PlayShot(const std::string& name) {
+    if (instance) instance->PlayOneShot(name);
   }
 
-  // --- playing --------------------------------------------------------------------------------
-  // Does nothing when the source already plays that very clip.
+  // --- playing: a clip, or any variant of a family ----------------------------------------------
+  // Does nothing when the source already plays it.
   void PlayOnce(const std::string& name, bool loop, AudioSource* source, float startTime = 0);
   void PlayOnce(const std::string& name) { PlayOnce(name, false, GetMainSource(), 0); }
   void PlayOnce(const std::string& name, float startTime) { PlayOnce(name, false, GetMainSource(), startTime); }
@@ -87,7 +85,7 @@ class SoundsController : public MonoSingleton<SoundsController> {
 
  private:
   int FindFreeTimer();
-  const Clip* Find(const std::string& name) const;
+  const Clip* Find(const std::string& name);
   void SendMuteEvent(const char* statName, const char* subCategory);
 
   std::array<float, 3> timersList_{};

@@ -302,10 +302,7 @@ void Bunny::PlayCompanion(const char* animation, bool loop) {
 }
 
 void Bunny::PlayOnPet(const char* sound) {
-  auto* sounds = Sounds::SoundsController::instance.get();
-  if (!sounds) return;
-  if (sounds->SoundExists(sound)) sounds->PlayOneShot(sound, petAudioSource.get());
-  else sounds->PlayRandomOneShot(sound, petAudioSource.get());
+  if (auto* sounds = Sounds::SoundsController::instance.get()) sounds->PlayOneShot(sound, petAudioSource.get());
 }
 
 void Bunny::Fade(float from, float to) {

@@ -35,6 +35,24 @@ TEST_F(GameSound, ACrowdIsNotAsManyTimesAsLoud) {
   EXPECT_LT(crowd, 0.6f);
 }
 
+// Content names it without asking how many variants there are.
+TEST_F(GameSound, AFamilyIsHeardByItsName) {
+  for (const char* variant : {"rattle-01", "rattle-02"}) WriteTone(variant, 1, 1);
+  ASSERT_TRUE(engine::Output::OpenForRendering(kRate));
+  AudioSource& source = Source("short");
+  auto& sounds = Object::Create("sounds").Add<SoundsController>();
+  for (const char* name : {"rattle-01", "rattle-02"}) sounds.AddNewAudioClip(Sounds::Clip(name));
+  sounds.UpdateDictionary();
+  sounds.PlayOneShot("rattle", &source);
+  EXPECT_GT(Heard(), 0.5f);
+  source.Stop();
+  sounds.PlayOnce("rattle", false, &source);
+  EXPECT_GT(Heard(), 0.5f);
+  sounds.StopPlaying("rattle", &source);
+  EXPECT_NEAR(Heard(), 0, 0.001f);
+  EXPECT_TRUE(problems.empty()) << problems[0];
+}
+
 TEST_F(GameSound, AMistypedOneIsNamedOnce) {
   AudioSource& source = Source("short");
   auto& sounds = Object::Create("sounds").Add<SoundsController>();
