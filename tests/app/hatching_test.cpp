@@ -6,6 +6,7 @@
 #include "game/core/session/scenes_management.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/sanctuary/companions/companion_breeds.h"
+#include "game/sanctuary/garden/room_modules.h"
 #include "game/sanctuary/garden/sanctuary_data.h"
 #include "game/sanctuary/hatching/basket.h"
 #include "game/sanctuary/hatching/companion_hatching.h"
@@ -172,6 +173,15 @@ TEST_F(Hatching, ItsButtonsAreGreyWheneverTheyWouldNotAnswer) {
         if (looksAlive) garden.play.Tap(close), garden.play.Wait(0.6f);
       }
     };
+    const auto tryArrows = [&](bool answers) {
+      for (const char* arrow : {"HUD/Frame/Previous", "HUD/Frame/Next"}) {
+        EXPECT_EQ(garden.play.Find(arrow)->Get<engine::Button>()->interactable, answers) << arrow;
+        const auto* before = Sanctuary::RoomModules::instance->CurrentModule();
+        garden.play.Tap(arrow);
+        EXPECT_EQ(Sanctuary::RoomModules::instance->CurrentModule() != before, answers) << arrow;
+        if (answers) garden.play.Wait(0.7f);
+      }
+    };
     tryAll();
     garden.Choose(CompanionBreed::Frog1);
     while (garden.Machine().IsPlayingSequence()) tryAll();
@@ -180,11 +190,13 @@ TEST_F(Hatching, ItsButtonsAreGreyWheneverTheyWouldNotAnswer) {
     locked = 0;
     garden.LookAtMachine();
     garden.TapEgg(garden.BasketOf(1), 5);
+    tryArrows(false);
     while (Basket::IsHatching()) tryAll();
     EXPECT_GT(locked, 3) << "the egg hatched at once";
     opened = 0;
     tryAll();
     EXPECT_EQ(opened, 2);
+    tryArrows(true);
   });
 }
 

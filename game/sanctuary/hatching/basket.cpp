@@ -138,6 +138,8 @@ void Basket::FinishHatching() {
 void Basket::UpdateButtons() {
   if (auto* button = dressupUIBtn ? dressupUIBtn->Get<Button>() : nullptr)
     button->interactable = !IsHatching() && SanctuaryManager::IsTutorialFinished();
+  for (const auto& arrow : arrows)
+    if (arrow) arrow->interactable = !IsHatching();
   CompanionHatching::instance->UpdateRecipePanelButtonInteractable();
   if (Gathering::instance) Gathering::instance->UpdateSeedButtonInteractable();
 }

@@ -36,6 +36,7 @@ class Basket : public Component {
   Table<Companion::CompanionPrefabs> companionsPrefabs;
   int companionOrder = 0, companionOrderWhenFlying = 0;
   Ref<Object> dressupUIBtn;
+  std::vector<Ref<engine::Button>> arrows;  // to the garden's other parts
   Ref<DressupButtonNotification> dressupBtnNotification;
   Ref<DressupCategoryNotification> dressupCategoryNotification;
   Curve companionFlyCurve;  // sideways on its way to the button
@@ -45,7 +46,7 @@ class Basket : public Component {
   Ref<AnimationsController> wicker;  // the basket itself, which gives way and shakes its head
   FIELDS(id, NEEDED(mainCamera), flyZAxis, eggScale, NEEDED(eggCrackParticles), NEEDED(hatchedEggParticles),
          NEEDED(companionGainedParticles), NEEDED(zoomPos), curve, curveIntensity, zoomDuration, collectedFruitsPanel, companionShowTime,
-         companionScaleMultiply, companionsPrefabs, companionOrder, companionOrderWhenFlying, dressupUIBtn, dressupBtnNotification,
+         companionScaleMultiply, companionsPrefabs, companionOrder, companionOrderWhenFlying, dressupUIBtn, arrows, dressupBtnNotification,
          dressupCategoryNotification, companionFlyCurve, companionSpawnOffset, hatchHintHand, hatchHintDelay, wicker)
 
   static bool IsHatching() { return static_cast<bool>(hatching); }  // any of them; one at a time
