@@ -109,6 +109,7 @@ class Sight {
   explicit Sight(const engine::WalkObstacle& thing) : thing_(thing) {
     const auto* own = thing.Get<ObjectDragController>();
     if (!own || !own->dragCollider || !Camera::Main()) return;
+    Open();
     own_.emplace(*own);
     for (const auto* other : thing.object().Scene().GetAll<ObjectDragController>()) {
       const auto* stands = other->Get<engine::WalkObstacle>();
@@ -117,6 +118,9 @@ class Sight {
       const auto isThird = [&](const auto& one) { return &one != &thing_ && &one != stands; };
       std::erase_if(plate.points, [&](Vec3 point) { return Plate::IsCovered(plate.eye, point, isThird); });
     }
+  }
+  ~Sight() {
+    for (Collider* plate : closed_) plate->SetEnabled(false);
   }
   bool IsFree(Vec2 move) const {
     const Vec3 way(move.x, 0, move.y);
@@ -128,7 +132,18 @@ class Sight {
   }
 
  private:
+  // What a pet plays with now can't be touched, but will be again.
+  void Open() {
+    for (const auto* other : thing_.object().Scene().GetAll<ObjectDragController>()) {
+      const auto* stands = other->Get<engine::WalkObstacle>();
+      if (!other->dragCollider || other->dragCollider->IsEnabled() || !stands || !stands->IsEnabled()) continue;
+      other->dragCollider->SetEnabled(true);
+      closed_.push_back(other->dragCollider.get());
+    }
+  }
+
   const engine::WalkObstacle& thing_;
+  std::vector<Collider*> closed_;
   std::optional<Plate> own_;
   std::vector<Plate> others_;
 };

@@ -275,6 +275,28 @@ TEST_F(Carrying, WhereverAThingIsPutAFingerTakesItAgain) {
     });
 }
 
+// Nobody can touch a thing in use, but one can when the pet is gone.
+TEST_F(Carrying, NothingVanishesBehindAThingThatAPetPlaysWith) {
+  Session([&] {
+    Room room("DogRoom", true, data);
+    ActionControllerBase& toy = Room::Activity(State::WaterToy);
+    toy.object().SetPosition({41, 0, 2.5f});
+    auto& ball = *room.play.Find("Toys/Ball")->Get<ObjectDragController>();
+    const auto putBehind = [&] {
+      ball.SetInMotion();
+      ball.object().SetPosition({41, 0, 4.5f});
+      ball.PlaceObject();
+      room.play.Wait(0.6f);
+      return ball.object().Position();
+    };
+    room.Gather(State::WaterToy);
+    const Vec3 place = putBehind();
+    room.pet->SetWalkToAction(&toy);
+    ASSERT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == State::WaterToy; }, 15));
+    EXPECT_NEAR(glm::distance(putBehind(), place), 0, 0.01f);
+  });
+}
+
 TEST(BirthdayButton, LeavesTheFaceOfEveryPetFreeAlsoWhileItIsHeld) {
   for (const char* scene : {"DogRoom", "CatRoom", "BunnyRoom"})
     for (const int age : {0, 1, 4}) {
