@@ -14,6 +14,10 @@ endfunction()
 # The engine is a house of its own, whose floors are kept apart in the same way. For those above it is one library.
 function(engine_floor name)
   add_floor(engine_${name} OBJECT engine_pch FOLDER engine/${name} ${ARGN})
+  # A template may be declared in one header and defined in another. Without the second a file compiles, but does not link.
+  if(TARGET engine_${name}_singly)
+    target_compile_options(engine_${name}_singly PRIVATE -Werror=undefined-func-template)
+  endif()
   set(ENGINE_OBJECTS ${ENGINE_OBJECTS} $<TARGET_OBJECTS:engine_${name}> PARENT_SCOPE)
 endfunction()
 
@@ -31,6 +35,9 @@ function(add_floor name kind pch)
   show_folder(${name} ${ARG_FOLDER})
   target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_LINKS})
   target_precompile_headers(${name} REUSE_FROM ${pch})
+  if(TARGET ${name}_singly)
+    target_precompile_headers(${name}_singly REUSE_FROM ${pch})
+  endif()
 endfunction()
 
 # Whoever uses the floor finds this folder's headers, and no others.
@@ -55,6 +62,7 @@ function(join_folders result target)
   endif()
   set(alone "")
   set(parts "")
+  set(behind "")  # others in their part
   foreach(source ${ARGN})
     get_source_file_property(definitions ${source} COMPILE_DEFINITIONS)
     if(definitions)  # they are for this file only
@@ -67,6 +75,10 @@ function(join_folders result target)
     list(LENGTH in_${folder} before)
     list(APPEND in_${folder} ${path})
     math(EXPR part "${before} / 10")
+    math(EXPR place "${before} % 10")
+    if(place)
+      list(APPEND behind ${source})
+    endif()
     list(APPEND parts ${folder}_${part})
     string(APPEND text_${folder}_${part} "#include \"${path}\"\n")
   endforeach()
@@ -76,6 +88,22 @@ function(join_folders result target)
   endforeach()
   list(TRANSFORM parts REPLACE "(.+)" "${CMAKE_BINARY_DIR}/floors/joined/${target}/\\1.cpp")
   set(${result} ${alone} ${parts} PARENT_SCOPE)
+  compile_singly(${target} ${behind})
+endfunction()
+
+# A file that stands behind others in a joined one may use what these include, and then doesn't compile by itself. The
+# target `single_files` compiles each of them alone, only to see that it can: nothing is optimised or linked. The measuring
+# programs, which nobody builds before they measure, are seen to in the same way.
+add_custom_target(single_files)
+function(compile_singly target)
+  if(NOT ARGN)
+    return()
+  endif()
+  add_library(${target}_singly OBJECT EXCLUDE_FROM_ALL ${ARGN})
+  target_include_directories(${target}_singly PRIVATE $<TARGET_PROPERTY:${target},INCLUDE_DIRECTORIES>)
+  target_link_libraries(${target}_singly PRIVATE $<TARGET_PROPERTY:${target},LINK_LIBRARIES>)
+  target_compile_options(${target}_singly PRIVATE -emit-llvm "SHELL:-Xclang -disable-llvm-passes" -g0)
+  add_dependencies(single_files ${target}_singly)
 endfunction()
 
 # Links floors whole: their classes register themselves, so nothing may be dropped for not being called.

@@ -1,7 +1,8 @@
 // Analytics: says how events are to be reported, and keeps what is reported. What it knows stands in the data folder below "analytics":
 //
-//   config.json    the answer to /api/v1/config, as it is; without the file a rule that lets every event of the kit and the game pass
-//   events.jsonl   every record that came, one a line
+//   config.json           the answer to /api/v1/config, as it is; without the file a rule that lets every event of the kit and the game pass
+//   events.jsonl          every record that came, one a line
+//   events-before.jsonl   those before them; what is older is gone, for anybody may send some
 
 #include <chrono>
 #include <fstream>
@@ -41,14 +42,23 @@ class Analytics {
     return config.dump();
   }
 
-  // How many records came; none when the text is no batch.
-  std::optional<std::size_t> Take(const std::string& batch) {
+  // The answer's status. Of a batch all is kept or nothing.
+  int Take(const std::string& batch) {
+    std::scoped_lock lock(mutex_);  // one after the other: a batch can need fifty times its size while it is read
     const Json json = engine::ParseForeignJson(batch);
-    if (!json.is_object() || !json.contains("records") || !json["records"].is_array()) return std::nullopt;
-    std::scoped_lock lock(mutex_);
-    std::ofstream events(folder_ / "events.jsonl", std::ios::app);
-    for (const Json& record : json["records"]) events << record.value("value", Json()).dump() << '\n';
-    return json["records"].size();
+    if (!json.is_object() || !json.contains("records") || !json["records"].is_array()) return 400;
+    std::string lines;
+    for (const Json& record : json["records"]) {
+      if (!record.is_object()) return 400;
+      lines += record.value("value", Json()).dump() + '\n';
+    }
+    const fs::path file = folder_ / "events.jsonl";
+    std::error_code none;
+    if (fs::exists(file) && fs::file_size(file) >= kLargest) fs::rename(file, folder_ / "events-before.jsonl", none);
+    const auto size = fs::exists(file) ? fs::file_size(file) : 0;
+    if (std::ofstream(file, std::ios::app) << lines << std::flush) return 200;
+    fs::resize_file(file, size, none);
+    return 507;
   }
   std::string Events() {
     std::scoped_lock lock(mutex_);
@@ -56,6 +66,7 @@ class Analytics {
   }
 
  private:
+  static constexpr std::uintmax_t kLargest = 64 << 20;
   static Json Rule(const char* event) {
     Json rule{{"ev", event}, {"en", true}, {"mts", -1}, {"mp", -1}, {"p", 1}};
     if (std::string_view(event) == "fps") rule["pr"] = Json::array({{{"k", "tracked_on"}, {"v", "60;300;900;1800;3600"}}});
@@ -77,9 +88,7 @@ const bool added = Routes::Add([](httplib::Server& server, const Place& place) {
     answer.set_content(analytics->Config(address), "application/json");
   });
   server.Post("/api/v1/events", [analytics](const httplib::Request& request, httplib::Response& answer) {
-    const auto taken = analytics->Take(request.body);
-    answer.status = taken ? 200 : 400;
-    answer.set_content(taken ? "{\"taken\":" + std::to_string(*taken) + "}" : "{}", "application/json");
+    answer.status = analytics->Take(request.body);
   });
   if (!place.isTesting) return;  // they name people's devices
   server.Get("/api/v1/events", [analytics](const httplib::Request&, httplib::Response& answer) {

@@ -11,19 +11,54 @@ using Clock = std::chrono::steady_clock;
 
 constexpr double kPatience = 10;      // seconds
 constexpr double kSlowest = 50'000;  // bytes a second: who is slower is taken for somebody who only wants to stand in the way
+constexpr std::size_t kPlaces = 8, kMostWaiting = 64;  // for one address; for all together
 
-bool Guests::Enter(int socket) {
-  std::scoped_lock lock(mutex_);
-  return !isClosing_ && sockets_.insert(socket).second;
+in_addr_t Guests::HomeOf(int socket) {
+  sockaddr_in address{};
+  socklen_t size = sizeof address;
+  getpeername(socket, reinterpret_cast<sockaddr*>(&address), &size);
+  return address.sin_addr.s_addr;
 }
-void Guests::Leave(int socket) {
+void Guests::SendAway(int socket) {
+  shutdown(socket, SHUT_RDWR);
+  close(socket);
+}
+
+// A game asks for some twenty things at once, so its ninth is no stranger. When too many wait, the last of the largest crowd goes.
+bool Guests::Enter(int socket, in_addr_t home) {
   std::scoped_lock lock(mutex_);
-  sockets_.erase(socket);
+  if (isClosing_) return SendAway(socket), false;
+  Family& family = families_[home];
+  if (family.inside.size() < kPlaces) return family.inside.insert(socket).second;
+  family.waiting.push_back(socket);
+  if (++waiting_ <= kMostWaiting) return false;
+  auto& crowd = std::ranges::max_element(families_, {}, [](const auto& one) { return one.second.waiting.size(); })->second.waiting;
+  SendAway(crowd.back());
+  crowd.pop_back();
+  --waiting_;
+  return false;
+}
+std::optional<int> Guests::Leave(int socket, in_addr_t home) {
+  std::scoped_lock lock(mutex_);
+  Family& family = families_[home];
+  family.inside.erase(socket);
+  if (family.waiting.empty()) {
+    if (family.inside.empty()) families_.erase(home);
+    return std::nullopt;
+  }
+  const int next = family.waiting.front();
+  family.waiting.pop_front();
+  --waiting_;
+  family.inside.insert(next);
+  return next;
 }
 void Guests::ShowOut() {
   std::scoped_lock lock(mutex_);
   isClosing_ = true;
-  for (const int socket : sockets_) shutdown(socket, SHUT_RDWR);
+  for (auto& [home, family] : families_) {
+    for (const int socket : family.inside) shutdown(socket, SHUT_RDWR);
+    for (const int socket : std::exchange(family.waiting, {})) SendAway(socket);
+  }
 }
 
 Visit::Visit(int socket, SSL_CTX* secrecy) : socket_(socket) {
@@ -50,6 +85,8 @@ ssize_t Visit::read(char* to, size_t size) {
     })));
   }
   const auto given = std::min<size_t>(size, end_ - at_);
+  if (given > mayRead_) return -1;
+  mayRead_ -= given;
   std::copy_n(buffer_ + at_, given, to);
   at_ += static_cast<int>(given);
   return static_cast<ssize_t>(given);

@@ -1,28 +1,38 @@
 #pragma once
 // The library's server with a doorkeeper of ours. The library would read for ever from somebody who sends a letter now and then, and take
 // whatever comes into memory. Here everybody gets ten seconds, and more as long as enough travels: so large media get through slow networks,
-// and nobody keeps a thread for long. When the server ends, whoever is still there is shown out at once.
+// and nobody keeps a thread for long. Nor can a crowd from one address keep all of them: eight are let in at once, and the others wait.
+// When the server ends, whoever is still there is shown out.
 
 #include <httplib.h>
 
 #include <poll.h>
 
 #include <chrono>
+#include <deque>
+#include <map>
 #include <mutex>
 #include <set>
 
 namespace service {
 
-// Who is inside, by their sockets.
+// Who is inside and who waits, by the address they come from and their sockets.
 class Guests {
  public:
-  bool Enter(int socket);  // false when the house closes
-  void Leave(int socket);
+  static in_addr_t HomeOf(int socket);
+  static void SendAway(int socket);
+  bool Enter(int socket, in_addr_t home);                // false: he waits or was sent away
+  std::optional<int> Leave(int socket, in_addr_t home);  // who comes in for him
   void ShowOut();
 
  private:
+  struct Family {
+    std::set<int> inside;
+    std::deque<int> waiting;
+  };
   std::mutex mutex_;
-  std::set<int> sockets_;
+  std::map<in_addr_t, Family> families_;
+  std::size_t waiting_ = 0;
   bool isClosing_ = false;
 };
 
@@ -32,6 +42,7 @@ class Visit : public httplib::Stream {
   Visit(int socket, SSL_CTX* secrecy);
   ~Visit() override;
   bool Greet();  // agrees on the secrecy
+  void EndHead() { mayRead_ = SIZE_MAX; }  // what follows has a length that can be refused
 
   bool is_readable() const override { return at_ < end_ || Wait(POLLIN); }
   bool is_writable() const override { return Wait(POLLOUT); }
@@ -50,6 +61,7 @@ class Visit : public httplib::Stream {
   SSL* secret_ = nullptr;
   std::chrono::steady_clock::time_point came_ = std::chrono::steady_clock::now();
   double moved_ = 0;
+  std::size_t mayRead_ = 64 << 10;  // a longer head is none
   char buffer_[4096];  // the library reads letter by letter
   int at_ = 0, end_ = 0;
 };
@@ -57,7 +69,10 @@ class Visit : public httplib::Stream {
 template <class Library>
 class Door : public Library {
  public:
-  using Library::Library;
+  template <class... Keys>
+  explicit Door(int threads, const Keys&... keys) : Library(keys...) {
+    this->new_task_queue = [this, threads] { return queue_ = new httplib::ThreadPool(threads); };
+  }
   void Close() {
     guests_.ShowOut();
     this->stop();
@@ -65,16 +80,24 @@ class Door : public Library {
 
  private:
   bool process_and_close_socket(int socket) override {
-    bool isServed = false;
-    if (guests_.Enter(socket)) {
+    const in_addr_t home = Guests::HomeOf(socket);
+    if (guests_.Enter(socket, home)) Serve(socket, home);
+    return true;
+  }
+  void Serve(int socket, in_addr_t home) {
+    {
       bool isOver = false;
       Visit visit(socket, Secrecy());
-      isServed = visit.Greet() && this->process_request(visit, true, isOver, TakeAsItIs);
-      guests_.Leave(socket);
+      const auto begin = [&visit](httplib::Request& request) {
+        visit.EndHead();
+        TakeAsItIs(request);
+      };
+      if (visit.Greet()) this->process_request(visit, true, isOver, begin);
     }
-    shutdown(socket, SHUT_RDWR);
-    close(socket);
-    return isServed;
+    const auto next = guests_.Leave(socket, home);
+    Guests::SendAway(socket);
+    // Behind those of other addresses, who have a turn, too.
+    if (next) queue_->enqueue([this, next, home] { Serve(*next, home); });
   }
   SSL_CTX* Secrecy() const {
     if constexpr (std::is_same_v<Library, httplib::SSLServer>) return this->ssl_context();
@@ -85,6 +108,7 @@ class Door : public Library {
     if constexpr (!std::is_same_v<Library, httplib::SSLServer>) request.headers.erase("Accept-Encoding");
   }
   Guests guests_;
+  httplib::TaskQueue* queue_ = nullptr;  // the library's, while it listens
 };
 
 }  // namespace service

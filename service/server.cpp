@@ -31,10 +31,11 @@ static httplib::Server::HandlerResponse Refuse(const httplib::Request& request, 
   constexpr std::uint64_t kLargest = 1 << 20, kLargestSnapshot = 256 << 20;
   const std::string length = request.get_header_value("Content-Length");
   const bool isNumber = !length.empty() && length.size() < 12 && std::ranges::all_of(length, [](char c) { return c >= '0' && c <= '9'; });
+  const bool isSnapshot = request.method == "POST" && request.path == kSnapshotRoad;  // read in pieces, others whole
   const bool brings = request.method != "GET" && request.method != "HEAD" && request.method != "OPTIONS";
   if (request.has_header("Content-Encoding")) answer.status = 415;
   else if (request.has_header("Transfer-Encoding") || (brings && !isNumber)) answer.status = 411;
-  else if (isNumber && std::stoull(length) > (request.path == kSnapshotRoad ? kLargestSnapshot : kLargest)) answer.status = 413;
+  else if (isNumber && std::stoull(length) > (isSnapshot ? kLargestSnapshot : kLargest)) answer.status = 413;
   else if (request.ranges.size() > 1) answer.status = 416;
   else return httplib::Server::HandlerResponse::Unhandled;
   return httplib::Server::HandlerResponse::Handled;
@@ -60,7 +61,7 @@ static int FreePort(httplib::Server& server, const char* from, const std::filesy
 
 template <class Library, class... Keys>
 static void Open(std::unique_ptr<httplib::Server>& server, std::function<void()>& close, const Keys&... keys) {
-  auto door = std::make_unique<Door<Library>>(keys...);
+  auto door = std::make_unique<Door<Library>>(kThreads, keys...);
   close = [door = door.get()] { door->Close(); };
   server = std::move(door);
 }
@@ -81,7 +82,6 @@ Server::Server(int port, const std::filesystem::path& data, const Wishes& wishes
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     running->socket = socket;
   });
-  server.new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
   server.set_pre_routing_handler(Refuse);
   server.set_exception_handler(Fail);
   running_->port = port == 0 ? FreePort(server, from, data) : server.bind_to_port(from, port) ? port : -1;

@@ -29,10 +29,9 @@ void AddPets(int count) {
   OpenAllGifts();  // beds among them
   Play(2);
   Object* pets = RoomPetBehaviour::PetsInRoom().front()->GetPetContainer();
-  constexpr Breed kOthers[] = {Breed::dalmatian,    Breed::bernese,  Breed::pomeranian, Breed::cockapoo,
-                               Breed::rainbowCorgi, Breed::portoDog, Breed::huskyDog};
-  for (int i = 0; i < count - 1; ++i)
-    engine::Templates::Make("pets/dog", pets)->GetInChildren<RoomPetBehaviour>()->breed = kOthers[i % std::size(kOthers)];
+  constexpr Breed kFriends[] = {Breed::dalmatian, Breed::bernese, Breed::pomeranian, Breed::cockapoo, Breed::huskyDog};
+  for (int i = static_cast<int>(RoomPetBehaviour::PetsInRoom().size()); i < count; ++i)
+    engine::Templates::Make("pets/dog", pets)->GetInChildren<RoomPetBehaviour>()->breed = kFriends[i % std::size(kFriends)];
   engine::MainLoop::Frame();
   for (RoomPetBehaviour* pet : RoomPetBehaviour::PetsInRoom()) pet->SetHatchConfirmed();
   engine::MainLoop::Frame();

@@ -1,6 +1,8 @@
 #include "engine/base/json.h"
 
 #include <charconv>
+#include <set>
+#include <sstream>
 
 namespace engine {
 
@@ -13,6 +15,22 @@ Json ParseJson(std::string_view text, std::string* problem) {
     if (problem) *problem = text.substr(text.find("] ") == text.npos ? 0 : text.find("] ") + 2);
     return Json(Json::value_t::discarded);
   }
+}
+
+std::vector<std::string> KeysTwice(const std::string& text) {
+  std::vector<std::string> problems;
+  std::vector<std::set<std::string>> open;  // the keys so far of each object that has not ended yet
+  std::istringstream in(text);
+  const auto look = [&](int, Json::parse_event_t event, Json& value) {
+    if (event == Json::parse_event_t::object_start) open.emplace_back();
+    if (event == Json::parse_event_t::object_end) open.pop_back();
+    if (event != Json::parse_event_t::key || open.back().insert(value.get<std::string>()).second) return true;
+    const auto line = 1 + std::count(text.begin(), text.begin() + in.tellg(), '\n');
+    problems.push_back("line " + std::to_string(line) + ": " + TextOf(value) + " stands twice in one object");
+    return true;
+  };
+  static_cast<void>(Json::parse(in, look, false, true));
+  return problems;
 }
 
 std::string TextOf(const Json& json, int indent) { return json.dump(indent, ' ', false, Json::error_handler_t::replace); }

@@ -92,6 +92,8 @@ void ReadJson(const Json& in, T& value, ReadContext& context) {
 
 // Parses text that may hold comments; an unreadable one gives a discarded value and a problem with its place.
 Json ParseJson(std::string_view text, std::string* problem = nullptr);
+// Of a key that stands twice in one object only one value counts. A line for each such slip, for those who check what people wrote.
+std::vector<std::string> KeysTwice(const std::string& text);
 // What strangers send: nothing that nests so deeply that writing or copying it would need more room than a thread has.
 Json ParseForeignJson(std::string_view text);
 

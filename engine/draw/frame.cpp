@@ -91,24 +91,34 @@ void ShowFrame() {
   Window::Show();
 }
 
-// What stands beside the view is on the card before it comes in, and stays there. A few looks a second are enough.
-void PrepareBeside() {
+std::vector<std::shared_ptr<Texture>>& Coming() {
   static std::vector<std::shared_ptr<Texture>> coming;
-  std::erase_if(coming, [](const auto& texture) { return texture->PrepareAhead(); });
-  const Camera* camera = Camera::Main();
-  if (!camera || Time::Frame() % 8 != 0 || (Options().headless && !Options().paintAll)) return;
-  constexpr float kWider = 1.4f;
+  return coming;
+}
+
+// What is seen there comes onto the card, a little in each frame.
+void PrepareSeen(const Sight& sight, const Camera& camera, Vec2 size) {
+  if (Options().headless && !Options().paintAll) return;
   static auto* list = new DrawList;
   static DrawOrder order;
-  Sight sight = SightOf(*camera);
-  sight.toClip = glm::scale(Mat4(1), {1 / kWider, 1, 1}) * sight.toClip;
   DrawList::State& state = list->state();
-  state.Begin(Screen::Size() * Vec2(kWider, 1));
-  state.SetView(sight.toClip, 1 / kPixelsPerUnit, camera->orthographic ? 0 : camera->nearPlane);
+  state.Begin(size);
+  state.SetView(sight.toClip, 1 / kPixelsPerUnit, camera.orthographic ? 0 : camera.nearPlane);
   Record(*list, order, sight);
   TellScales(state);
   for (const DrawCommand& command : state.commands)
-    if (command.texture && !command.texture->PrepareAhead()) coming.push_back(command.texture);
+    if (command.texture && !command.texture->PrepareAhead()) Coming().push_back(command.texture);
+}
+
+// What stands beside the view is on the card before it comes in, and stays there. A few looks a second are enough.
+void PrepareBeside() {
+  std::erase_if(Coming(), [](const auto& texture) { return texture->PrepareAhead(); });
+  const Camera* camera = Camera::Main();
+  if (!camera || Time::Frame() % 8 != 0) return;
+  constexpr float kWider = 1.4f;
+  Sight sight = SightOf(*camera);
+  sight.toClip = glm::scale(Mat4(1), {1 / kWider, 1, 1}) * sight.toClip;
+  PrepareSeen(sight, *camera, Screen::Size() * Vec2(kWider, 1));
 }
 
 // Painted once more: what a window has shown cannot be read back.
@@ -125,6 +135,15 @@ AT_STAGE(Draw, 110, PrepareBeside);
 [[maybe_unused]] static const bool offered = (OfferDrawDevice({Window::Open, Window::Close, SavePicture}), true);
 
 }  // namespace
+
+void ExpectView(Vec3 from) {
+  const Camera* camera = Camera::Main();
+  if (!camera) return;
+  Sight sight = SightOf(*camera);
+  sight.toClip = sight.toClip * glm::translate(Mat4(1), sight.position - from);
+  sight.position = from;
+  PrepareSeen(sight, *camera, Screen::Size());
+}
 
 DrawList& BeginScreen(const Box2& area, float artPixel) {
   Frame().state().SetView(glm::orthoLH_NO(area.min.x, area.max.x, area.min.y, area.max.y, -1.0f, 1.0f), artPixel, 0);

@@ -1,6 +1,6 @@
 #pragma once
-// How a frame's picture comes about, for the engine's own modules. In stage Draw the cameras record the world (order
-// 0), the interface its screen canvases (order 10), and at order 100 everything is painted and shown.
+// How a frame's picture comes about, for the engine's own modules; ExpectView is for everybody. In stage Draw the cameras
+// record the world (order 0), the interface its screen canvases (order 10), and at order 100 everything is painted and shown.
 //
 //   AT_STAGE(Draw, 10, [] {
 //     DrawList& list = BeginScreen({{0, 0}, {1920, 1080}}, 1);
@@ -25,5 +25,8 @@ bool IsDrawnOver(const Renderer& a, const Renderer& b);
 // Draws an object with everything below it into a texture made by Texture::ForDrawing, cleared before. `area` is seen
 // from the front (x and y of the world).
 void DrawInto(Texture& target, Object& subtree, const Box2& area);
+
+// The camera will soon look from there: by then what it sees is on the card.
+void ExpectView(Vec3 from);
 
 }  // namespace engine

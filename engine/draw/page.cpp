@@ -70,9 +70,10 @@ PictureBytes TakeMemory(std::size_t bytes) {
 }
 
 void ReuseMemory(PictureBytes pixels) {
-  constexpr std::size_t kWorthIt = 1 << 16, kOfEachSize = 3;
+  constexpr std::size_t kWorthIt = 1 << 16;
+  constexpr std::ptrdiff_t kOfEachSize = 3;
   if (pixels.size() < kWorthIt) return;
-  pixels.resize(pixels.capacity());                // whoever takes it only makes it smaller, which costs nothing
+  pixels.resize(pixels.capacity());   // whoever takes it only makes it smaller, which costs nothing
   std::vector<PictureBytes> tooMany;  // given back after the lock
   const std::scoped_lock lock(sparesMutex);
   const auto isAlike = [size = pixels.size()](const auto& one) { return one.size() == size; };

@@ -118,16 +118,24 @@ class Planner {
 
   void ReadMotions() {
     std::error_code none;
-    for (const auto& entry : fs::recursive_directory_iterator(content_ / "motions", none))
-      if (entry.path().extension() == ".json")
-        motions_.push_back({Shown(entry.path().lexically_relative(content_)), ReadFile(entry.path())});
+    for (const auto& entry : fs::recursive_directory_iterator(content_ / "motions", none)) {
+      if (entry.path().extension() != ".json") continue;
+      motions_.push_back({Shown(entry.path().lexically_relative(content_)), ReadFile(entry.path())});
+      CheckKeys(motions_.back().file, motions_.back().text);
+    }
     std::sort(motions_.begin(), motions_.end(), [](const auto& a, const auto& b) { return a.file < b.file; });
+  }
+
+  void CheckKeys(const std::string& shown, const std::string& text) {
+    for (const std::string& problem : engine::KeysTwice(text)) problems.Add(shown, problem);
   }
 
   Json ReadJsonFile(const std::string& file) {
     if (!fs::exists(content_ / file)) return Json::object();
     std::string problem;
-    Json json = engine::ParseJson(ReadFile(content_ / file), &problem);
+    const std::string text = ReadFile(content_ / file);
+    CheckKeys(Shown(file), text);
+    Json json = engine::ParseJson(text, &problem);
     if (json.is_object()) return json;
     problems.Add(Shown(file), problem.empty() ? "expected an object" : problem);
     return Json::object();

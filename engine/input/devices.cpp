@@ -114,9 +114,10 @@ void InjectPointer(int finger, Vec2 position, bool down) {
   Devices::Add({kind, finger, position, finger == 0});
 }
 
-void InjectKey(int key, bool down) {
+void InjectKey(int key, bool down, bool withControl) {
   DeviceEvent event{down ? DeviceEvent::KeyDown : DeviceEvent::KeyUp};
   event.key = key;
+  event.control = withControl;
   Devices::Add(std::move(event));
 }
 

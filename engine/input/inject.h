@@ -11,7 +11,7 @@ namespace engine {
 // A finger (0 is also the mouse) that touches the screen at a place in pixels from the lower left. Called again with
 // `down` it moves; the call without `down` lifts it there, or moves the mouse when nothing was pressed.
 void InjectPointer(int finger, Vec2 position, bool down);
-void InjectKey(int key, bool down);        // see Key in engine/input/pointer.h
-void InjectText(const std::string& text);  // typed into the field that has the focus
+void InjectKey(int key, bool down, bool withControl = false);  // see Key in engine/input/pointer.h
+void InjectText(const std::string& text);                      // typed into the field that has the focus
 
 }  // namespace engine

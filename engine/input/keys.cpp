@@ -15,7 +15,7 @@ std::vector<Keystroke> typed;
 bool Has(const std::vector<int>& keys, Key key) { return std::find(keys.begin(), keys.end(), static_cast<int>(key)) != keys.end(); }
 
 EditKey EditKeyOf(const DeviceEvent& event) {
-  if (event.control) return event.key == SDLK_v ? EditKey::Paste : EditKey::None;
+  if (event.control) return event.key == SDLK_v ? EditKey::Paste : event.key == SDLK_a ? EditKey::MarkAll : EditKey::None;
   switch (event.key) {
     case SDLK_LEFT: return EditKey::Left;
     case SDLK_RIGHT: return EditKey::Right;

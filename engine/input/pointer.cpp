@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/base/stages.h"
+#include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "engine/input/hit.h"
 #include "engine/input/keys.h"

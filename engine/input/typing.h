@@ -6,7 +6,7 @@
 
 namespace engine {
 
-enum class EditKey { None, Left, Right, Home, End, Backspace, Delete, Enter, Escape, Paste, Tab };
+enum class EditKey { None, Left, Right, Home, End, Backspace, Delete, Enter, Escape, Paste, Tab, MarkAll };
 
 // Either text or a key that edits.
 struct Keystroke {

@@ -6,7 +6,14 @@
 
 namespace engine {
 
-REGISTER_COMPONENT(Animator).Operation("SetTrigger", &Animator::SetTrigger).Operation("Stop", &Animator::Stop);
+REGISTER_COMPONENT(Animator)
+    .Operation("SetTrigger", &Animator::SetTrigger)
+    .Operation("Stop", &Animator::Stop)
+    .Check([](Animator& animator, ReadContext& context) {
+      context.where = {"startClip"};
+      if (!animator.startClip.empty() && std::ranges::find(animator.clips, animator.startClip, &AnimatorClip::name) == animator.clips.end())
+        context.Problem("there is no clip \"" + animator.startClip + "\"");
+    });
 
 void Animator::OnEnabled() {
   if (!startClip.empty()) SetTrigger(startClip);

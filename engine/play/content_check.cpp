@@ -89,6 +89,12 @@ int CheckTables() {
   return static_cast<int>(names.size());
 }
 
+void CheckKeys() {
+  for (const std::string& name : NamesIn(""))
+    for (const std::string& problem : KeysTwice(Files::Read(Files::Shipped() / (name + ".json")).value_or("")))
+      Log::Error(problem, name + ".json");
+}
+
 }  // namespace
 
 int CheckContent(ProgramOptions options) {
@@ -97,6 +103,7 @@ int CheckContent(ProgramOptions options) {
   Builder::checksNames = true;
   const int before = Log::ErrorCount();
   const int scenes = CheckScenes(), templates = CheckTemplates(), tables = CheckTables();
+  CheckKeys();
   StageList::RunContentChecks();
   const int problems = Log::ErrorCount() - before;
   std::printf("%d scenes, %d templates, %d tables: ", scenes, templates, tables);

@@ -6,6 +6,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
+#include "engine/base/links.h"
 #include "engine/base/log.h"
 #include "engine/base/plugs.h"
 #include "engine/base/random.h"

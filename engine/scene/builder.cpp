@@ -9,13 +9,13 @@
 namespace engine {
 namespace {
 
-// The file that is built and, for what stands in a template, that one's name.
+// The file that is built and, for what stands in templates, their names: the slip may be in any of them.
 struct Source {
   std::string Of(const Object& object) const {
+    std::string within;
     for (const Object* at = &object; at; at = at->Parent())
-      if (const auto from = templates.find(at); from != templates.end())
-        return file + " (" + *from->second + "): " + SceneCore::PathOf(object);
-    return file + ": " + SceneCore::PathOf(object);
+      if (const auto from = templates.find(at); from != templates.end()) within = " (" + *from->second + ")" + within;
+    return file + within + ": " + SceneCore::PathOf(object);
   }
   const std::string& file;
   const std::unordered_map<const Object*, const std::string*>& templates;
@@ -89,6 +89,7 @@ class PartReader : public ContentReader {
     if (const auto with = call.find("with"); with != call.end()) {
       made.passesValue = false;
       made.with = ReadArgument(*with);
+      if (made.operation && made.operation->check) made.operation->check(*with, *this);
     }
     calls.list.push_back(std::move(made));
   }
@@ -268,9 +269,9 @@ std::unique_ptr<Scene> SceneFile::Take() {
   return std::move(scene_);
 }
 
-void JsonForm<TemplateName>::Read(const Json& in, TemplateName& value, ReadContext& context) {
-  ReadJson<std::string>(in, value, context);
-  if (Builder::checksNames && !value.empty() && !Templates::Exists(value)) context.Problem("there is no template named " + in.dump());
+void CheckName(const std::string& name, const char* kind, NameExists& exists, ReadContext& context) {
+  if (Builder::checksNames && !name.empty() && !exists(name))
+    context.Problem("there is no " + std::string(kind) + " named " + TextOf(name));
 }
 
 bool Templates::Exists(const std::string& name) {

@@ -11,7 +11,7 @@
 //
 // With "template", "components" change fields of the copied ones (or add new ones), and children whose name
 // exists already are changed in place. A child that the template doesn't have is a mistake, unless it brings a
-// "template", a "position" or a Rectangle, or says "new": true.
+// "template" or says "new": true. Where the template has no children at all, a "position" or a Rectangle will do.
 //
 // A list instead of an object under "components" allows two of a type: [ { "type": "AudioSource" },
 // { "type": "AudioSource" } ]; their fields stand beside it, or under "fields". A list changes the first,
@@ -184,21 +184,35 @@ class CloneMap {
   }
 };
 
-// The name of a template in a field. It is a text to whoever uses it, but the check of content asks whether there is such a template.
-struct TemplateName : std::string {
+// The name of a thing of some kind, in a field or as what an operation is called with. It is a text to whoever uses it, but the check of
+// content asks whether there is such a thing. A kind has a word for itself (kWord) and knows what Exists.
+template <class Kind>
+struct NameOf : std::string {
   using std::string::string;
-  TemplateName(std::string name) : std::string(std::move(name)) {}
+  NameOf(std::string name) : std::string(std::move(name)) {}
 };
-template <>
-struct JsonForm<TemplateName> {
-  static void Write(Json& out, const TemplateName& value) { WriteJson<std::string>(out, value); }
-  static void Read(const Json& in, TemplateName& value, ReadContext& context);
+using TemplateName = NameOf<class Templates>;
+
+using NameExists = bool(const std::string& name);
+void CheckName(const std::string& name, const char* kind, NameExists& exists, ReadContext& context);  // "" names nothing
+template <class Kind>
+void CheckName(const std::string& name, ReadContext& context) {
+  CheckName(name, Kind::kWord, Kind::Exists, context);
+}
+template <class Kind>
+struct JsonForm<NameOf<Kind>> {
+  static void Write(Json& out, const NameOf<Kind>& value) { WriteJson<std::string>(out, value); }
+  static void Read(const Json& in, NameOf<Kind>& value, ReadContext& context) {
+    ReadJson<std::string>(in, value, context);
+    CheckName<Kind>(value, context);
+  }
 };
 
 // A template file, made into live objects: position, parent and authored fields are set first, then creation
 // and enable hooks run inside the call.
 class Templates {
  public:
+  static constexpr const char* kWord = "template";
   // None, and a log line, for one that doesn't exist or can't be read: a toy without its bubbles is better than no game.
   static Object* Make(const std::string& name, Object* parent = nullptr, const Vec3* localPosition = nullptr);
   static bool Exists(const std::string& name);

@@ -144,6 +144,10 @@ std::vector<std::string>& FormWords() {
   static auto* words = new std::vector<std::string>;
   return *words;
 }
+std::set<std::string>& OfferedWords() {
+  static auto* words = new std::set<std::string>;
+  return *words;
+}
 
 void WorkInForms(Json& object, const std::string& file) {
   const auto when = object.find("when");
@@ -152,9 +156,14 @@ void WorkInForms(Json& object, const std::string& file) {
   Json forms = std::move(*when);
   object.erase("when");
   const auto holds = [](const std::string& word) { return std::ranges::find(FormWords(), word) != FormWords().end(); };
-  const std::string place = object.contains("template") ? "" : file + ": " + NameOf(object);
-  for (auto& [words, changes] : forms.items())
-    if (std::ranges::all_of(Split(words, ' '), holds)) MergeObject(object, changes, place);
+  const std::string place = file + ": " + NameOf(object);
+  const bool isWhole = !object.contains("template");
+  for (auto& [words, changes] : forms.items()) {
+    if (Builder::checksNames)
+      for (const std::string& word : Split(words, ' '))
+        if (!OfferedWords().contains(word)) Report("there is no kind of screen \"" + word + "\"", place);
+    if (std::ranges::all_of(Split(words, ' '), holds)) MergeObject(object, changes, isWhole ? place : "");
+  }
 }
 
 void WorkInTemplates(Json& object, const std::string& file) {
@@ -210,6 +219,11 @@ std::shared_ptr<const Json> ContentFiles::Template(const std::string& name) {
 }
 
 void ContentFiles::ForgetAll() { Cache() = {}; }
+
+bool Forms::Offer(const std::vector<std::string>& words) {
+  OfferedWords().insert(words.begin(), words.end());
+  return true;
+}
 
 void Forms::Set(std::vector<std::string> words) {
   if (FormWords() == words) return;

@@ -17,6 +17,8 @@ namespace engine {
 struct Forms {
   // The words that hold from now on. Whoever knows the screen says it before anything is made that asks for them.
   static void Set(std::vector<std::string> words);
+  // All words that can hold, so that the check of content finds a mistyped one.
+  static bool Offer(const std::vector<std::string>& words);
 };
 
 }  // namespace engine

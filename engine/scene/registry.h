@@ -19,6 +19,7 @@ namespace engine {
 struct Operation {
   std::string name;
   std::function<void(Component&, const Argument&)> call;
+  void (*check)(const Json& with, ReadContext&) = nullptr;  // of one that wants the name of something
 };
 
 struct ComponentType {
@@ -108,8 +109,13 @@ class Registering {
   }
   template <class R, class C, class A>
   Registering&& Operation(std::string name, R (C::*method)(A)) && {
-    return Put(std::move(name),
-               [method](Component& c, const Argument& with) { (static_cast<T&>(c).*method)(ArgumentAs<std::decay_t<A>>(with)); });
+    Put(std::move(name), [method](Component& c, const Argument& with) { (static_cast<T&>(c).*method)(ArgumentAs<std::decay_t<A>>(with)); });
+    if constexpr (std::is_base_of_v<std::string, std::decay_t<A>> && !std::is_same_v<std::string, std::decay_t<A>>)
+      type_.operations.back().check = [](const Json& with, ReadContext& context) {
+        std::decay_t<A> name;
+        ReadJson(with, name, context);
+      };
+    return std::move(*this);
   }
   // For everything else: a function that takes the component and the argument.
   Registering&& Operation(std::string name, std::function<void(T&, const Argument&)> call) && {
@@ -137,7 +143,7 @@ class Registering {
 // The argument as the operation wants it; numbers convert among each other, anything else becomes T{}.
 template <class A>
 A ArgumentAs(const Argument& with) {
-  if constexpr (std::is_same_v<A, std::string>) {
+  if constexpr (std::is_base_of_v<std::string, A>) {
     if (auto* text = std::get_if<std::string>(&with)) return *text;
   } else if constexpr (std::is_same_v<A, Ref<Object>>) {
     if (auto* object = std::get_if<Ref<Object>>(&with)) return *object;

@@ -5,6 +5,7 @@
 
 #include "engine/base/stages.h"
 #include "engine/base/time.h"
+#include "engine/scene/object.h"
 #include "engine/scene/running.h"
 #include "engine/skeleton/pose.h"
 #include "engine/skeleton/skeleton_player.h"

@@ -64,6 +64,7 @@ void InputField::Set(std::string text, bool notify) {
   const bool changed = value != text;
   value = std::move(text);
   caret_ = std::min(caret_, value.size());
+  isMarked_ = isMarked_ && !changed;
   Show();
   if (changed && notify) onChanged(value);
 }
@@ -74,8 +75,7 @@ void InputField::Focus() {
   if (HasFocus() || !CanInteract()) return;
   if (focused) focused->Unfocus();
   focused = this;
-  caret_ = value.size();
-  blink_ = 0;
+  MoveCaret(value.size());
   Typing::Start();
 }
 
@@ -93,10 +93,10 @@ void InputField::OnPointerClick(PointerEvent& event) {
   Focus();
   Vec2 place;
   if (!HasFocus() || !label || !PlaceOn(label->object(), event.position, place)) return;
+  if (password) return MoveCaret(value.size());  // nobody sees between which letters
   const std::size_t tapped = label->ByteAt(place);
-  caret_ = 0;
-  while (caret_ < value.size() && ToLabel(caret_) < tapped) caret_ = After(value, caret_);
-  blink_ = 0;
+  MoveCaret(0);
+  while (caret_ < value.size() && caret_ < tapped) caret_ = After(value, caret_);
 }
 
 void InputField::OnEnabled() { Show(); }
@@ -122,15 +122,20 @@ void InputField::Take(const Keystroke& stroke) {
   switch (stroke.key) {
     case EditKey::None: return Insert(stroke.text);
     case EditKey::Paste: return Insert(Platform::Clipboard());
-    case EditKey::Left: caret_ = caret_ > 0 ? Before(value, caret_) : 0; break;
-    case EditKey::Right: caret_ = caret_ < value.size() ? After(value, caret_) : caret_; break;
-    case EditKey::Home: caret_ = 0; break;
-    case EditKey::End: caret_ = value.size(); break;
+    case EditKey::Left: return MoveCaret(caret_ > 0 && !isMarked_ ? Before(value, caret_) : 0);
+    case EditKey::Right: return MoveCaret(caret_ < value.size() ? After(value, caret_) : caret_);
+    case EditKey::Home: return MoveCaret(0);
+    case EditKey::End: return MoveCaret(value.size());
+    case EditKey::MarkAll:
+      MoveCaret(value.size());
+      isMarked_ = !value.empty();
+      break;
     case EditKey::Backspace:
-      if (caret_ > 0) Erase(Before(value, caret_), caret_);
+      if (caret_ > 0) Erase(isMarked_ ? 0 : Before(value, caret_), caret_);
       break;
     case EditKey::Delete:
-      if (caret_ < value.size()) Erase(caret_, After(value, caret_));
+      if (isMarked_) Erase(0, caret_);
+      else if (caret_ < value.size()) Erase(caret_, After(value, caret_));
       break;
     case EditKey::Escape: return Unfocus();
     case EditKey::Tab: return FocusNextTo(*this);
@@ -142,23 +147,30 @@ void InputField::Take(const Keystroke& stroke) {
   }
 }
 
+void InputField::MoveCaret(std::size_t to) {
+  caret_ = to;
+  isMarked_ = false;
+  blink_ = 0;
+}
+
 void InputField::Insert(std::string text) {
   std::erase_if(text, [&](char c) { return static_cast<unsigned char>(c) < ' ' && !(multiLine && c == '\n'); });
+  std::string changed = isMarked_ ? "" : value;
   if (maxLength > 0) {
-    const int room = maxLength - CountCharacters(value, value.size());
+    const int room = maxLength - CountCharacters(changed, changed.size());
     while (!text.empty() && CountCharacters(text, text.size()) > room) text.resize(Before(text, text.size()));
   }
   if (text.empty()) return;
-  std::string changed = value;
-  changed.insert(caret_, text);
-  caret_ += text.size();
+  const std::size_t at = std::min(caret_, changed.size());
+  changed.insert(at, text);
+  MoveCaret(at + text.size());
   Set(std::move(changed));
 }
 
 void InputField::Erase(std::size_t from, std::size_t to) {
   std::string changed = value;
   changed.erase(from, to - from);
-  caret_ = from;
+  MoveCaret(from);
   Set(std::move(changed));
 }
 
@@ -190,11 +202,14 @@ void InputField::ShowCaret() {
     caretMark_ = mark;
   }
   blink_ += Time::UnscaledDelta();
-  caretMark_->SetActive(std::fmod(blink_, 1.0f) < 0.5f);
-  caretMark_->Get<Image>()->color = label->color;
-  caretMark_->Rectangle()->SetSize(Vec2(0.06f, 1.1f) * label->fontSize);
+  caretMark_->SetActive(isMarked_ || std::fmod(blink_, 1.0f) < 0.5f);
+  Color& color = caretMark_->Get<Image>()->color;
+  color = label->color;
+  if (isMarked_) color.a *= 0.3f;  // it lies over the text
   const Vec2 place = label->CaretPlace(ToLabel(caret_));
-  caretMark_->SetLocalPosition({place + Vec2(0, 0.35f * label->fontSize), 0});
+  const float way = isMarked_ ? place.x - label->CaretPlace(0).x : 0;  // to the left where that is how one reads
+  caretMark_->Rectangle()->SetSize({std::abs(way) + 0.06f * label->fontSize, 1.1f * label->fontSize});
+  caretMark_->SetLocalPosition({place + Vec2(-way / 2, 0.35f * label->fontSize), 0});
   ShowPartAt(*label, place.x);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/stages.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/frame.h"
+#include "engine/scene/registry.h"
 #include "engine/scene/running.h"
 #include "engine/scene/scene.h"
 

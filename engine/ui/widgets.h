@@ -181,6 +181,7 @@ class InputField : public Selectable {
   void Unfocus();
   bool HasFocus() const;
   int Caret() const;             // characters before it
+  bool IsMarked() const { return isMarked_ && HasFocus(); }
   static InputField* Focused();  // none when nobody types
   void OnPointerClick(PointerEvent&) override;
   void OnEnabled() override;
@@ -191,10 +192,12 @@ class InputField : public Selectable {
   void Take(const struct Keystroke& stroke);
   void Insert(std::string text);
   void Erase(std::size_t from, std::size_t to);
+  void MoveCaret(std::size_t to);
   void Show();
   void ShowCaret();
   std::size_t ToLabel(std::size_t byte) const;  // a password's label is longer or shorter than its value
   std::size_t caret_ = 0;                       // bytes before it
+  bool isMarked_ = false;                       // all of it, with the caret behind: what is typed next takes its place
   float blink_ = 0;
   Ref<Object> caretMark_;
   std::string shown_;  // what the label was made from

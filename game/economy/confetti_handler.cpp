@@ -4,6 +4,7 @@
 #include "game/core/ground/nav_mesh_controller.h"
 #include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
+#include "game/core/session/start_screen_controller.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/economy/confetti_controller.h"
 #include "game/pets/room_pet_behaviour.h"
@@ -20,6 +21,12 @@ std::vector<PetBehaviour*> PetsHere() {
   return {pets.begin(), pets.end()};
 }
 
+// Wardrobe, decor mode and start screen cover the room, and send all pets home.
+bool IsAnybodyLooking() {
+  const auto* start = StartScreenController::instance.get();
+  return !ActiveBranch::IsDressupBranchActive() && !ActiveBranch::IsDecorBranchActive() && !(start && start->IsStartScreenActive());
+}
+
 }  // namespace
 
 void ConfettiHandler::OnFirstRun() {
@@ -28,10 +35,11 @@ void ConfettiHandler::OnFirstRun() {
     if (event.name == "explode") Explode();
   });
 }
-void ConfettiHandler::OnEnabled() {
-  if (wasUsed_) return;
+void ConfettiHandler::StandReady() {
+  if (wasUsed_ || !object().IsActiveInHierarchy()) return;
   performingSequence_ = false;
   DisableEnableColliders(true);
+  if (dragController) dragController->EnableDrag();
   if (animationsController) animationsController->SetAnimation("idle", 0).SetLoop();
 }
 
@@ -77,7 +85,7 @@ void ConfettiHandler::OnClickAction() {
 
 void ConfettiHandler::CallPetsOnClick() {
   if (!ActiveBranch::IsBirthdaySequenceActive()) InitializeForRandomPet();
-  if (std::none_of(confettiPositionList.begin(), confettiPositionList.end(), [](auto& place) { return bool(place.pet); })) ShootConfetti();
+  if (!HasPets()) ShootConfetti();
 }
 
 bool ConfettiHandler::IsPetVisible(const PetBehaviour& pet) const {
@@ -125,7 +133,7 @@ void ConfettiHandler::WaitToShoot(PetBehaviour* pet) {
   if (wasUsed_ || !object().IsActiveInHierarchy()) return;
   const bool somebodyComes = std::any_of(confettiPositionList.begin(), confettiPositionList.end(),
                                          [](auto& place) { return place.pet && place.pet->GetCurrentState() != State::Confetti; });
-  if (!somebodyComes) return ShootConfetti();
+  if (!somebodyComes && IsAnybodyLooking()) return ShootConfetti();
   const ConfettiPosition* place = pet ? FindClosestPosition(*pet) : nullptr;
   if (!place) return;
   pet->SetRotationToLookAt(object().Position());
@@ -138,7 +146,12 @@ void ConfettiHandler::ResetObjectMidAction(PetBehaviour& pet) {
     if (place.pet == &pet) {
       place.pet = nullptr;
       WaitToShoot(nullptr);
+      if (!HasPets()) StandReady();
     }
+}
+void ConfettiHandler::ResetActionController(PetBehaviour& pet) {
+  ResetObjectMidAction(pet);
+  EndUse(pet);
 }
 
 // --- and off it goes ----------------------------------------------------------------------------

@@ -29,7 +29,7 @@ class ConfettiHandler : public Activity {
 
   ConfettiHandler() { nearEnough = 3, glides = true; }
   void OnCreated() override {}  // pets don't go there by themselves: it is in no list
-  void OnEnabled() override;
+  void OnEnabled() override { StandReady(); }
   void OnFirstRun() override;
 
   void OnClickAction();
@@ -44,6 +44,7 @@ class ConfettiHandler : public Activity {
   bool CanPetBeSnappedOn() override { return CanPetBeAssigned(); }
   void OnSnapPetToAction(PetBehaviour& pet) override;
   Vec3 GetActionStartPosition(PetBehaviour& pet) override;
+  void ResetActionController(PetBehaviour& pet) override;
   void ResetObjectMidAction(PetBehaviour& pet) override;
   void ResetObject() override;
 
@@ -53,6 +54,10 @@ class ConfettiHandler : public Activity {
  private:
   ConfettiPosition* FindClosestPosition(const PetBehaviour& pet);
   static bool IsUsable(const ConfettiPosition& place);
+  bool HasPets() const {
+    return std::any_of(confettiPositionList.begin(), confettiPositionList.end(), [](auto& place) { return bool(place.pet); });
+  }
+  void StandReady();  // tapped, it calls somebody
   void CallPetsOnClick();
   void InitializeForRandomPet();
   bool IsPetVisible(const PetBehaviour& pet) const;

@@ -26,6 +26,12 @@ std::vector<std::string> NamesWith(const std::vector<std::string>& all, std::str
 
 }  // namespace
 
+bool GiftBoxSkin::Exists(const std::string& name) {
+  const auto box = engine::SkeletonData::Load("gift-box");
+  const auto names = box ? box->SkinNames() : std::vector<std::string>();
+  return std::ranges::find(names, name) != names.end();
+}
+
 void GiftBoxVisual::OnCreated() {
   if (autoSpawnGiftContainer) SpawnGiftContainer();
 }

@@ -12,6 +12,13 @@ struct GiftBoxVisualPattern {
   FIELDS(pattern, bow, color)
 };
 
+// Shapes, papers, bows and colours are skins of the box.
+struct GiftBoxSkin {
+  static constexpr const char* kWord = "gift box skin";
+  static bool Exists(const std::string& name);
+};
+using GiftBoxSkinName = engine::NameOf<GiftBoxSkin>;
+
 // What a box consists of, in its template.
 class GiftBoxContainerReferences : public Component {
  public:
@@ -27,9 +34,9 @@ class GiftBoxVisual : public Component {
  public:
   static constexpr float BOUNDS_DEFAULT_SIZE = 1.4f, BOUNDS_DEFAULT_SIZE_Z = 0.1f;
 
-  std::string shapeSkin = "shapeCube", patternSkin = "patternDots", bowSkin = "bowBig";
-  std::string ribbonSkin;  // only on a flat box
-  std::string colorAnim = "colorPreset1";
+  GiftBoxSkinName shapeSkin = "shapeCube", patternSkin = "patternDots", bowSkin = "bowBig";
+  GiftBoxSkinName ribbonSkin;  // only on a flat box
+  GiftBoxSkinName colorAnim = "colorPreset1";
   float tallAlpha = 0, shortAlpha = 0, slimAlpha = 0, wideAlpha = 0;  // 0..1, how much of each
   float size = 1, yOffset = 0, xOffset = 0;
   float xBoundsPosOffset = 0, yBoundsPosOffset = 0;  // of the place where it is touched

@@ -155,6 +155,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   void PrepareAgentForAction(float stoppingDistance, bool changeAvoidanceType);
   void UpdateAgentDestination(Vec3 pos);
   bool IsPetWalkingOrFlying() const { return isWalking || isFlying; }
+  Vec3 WhereItStands() const;  // or will, when it has arrived
   void PlacePetToAvailableSpot();
   void AnimateMovementToPosition(Vec3 targetPosition, bool startWalkAnimation, State state, std::function<void()> onFinish);
   void CancelPositionAdjustment();

@@ -38,11 +38,13 @@ Vec2 WhereThereIsRoom(const PetBehaviour& pet, const WalkBoundsManager& floor) {
   return {std::max(std::min(oneEnd, otherEnd), 2 * left - right), std::min(std::max(oneEnd, otherEnd), 2 * right - left)};
 }
 
-// One of some places: the first with enough room, or else the one with most of it.
+// One of some places: the first with enough room, or else the one with most of it. Where it is crowded, a free gap takes longer to find.
 Vec3 Roomiest(const std::function<Vec3()>& draw, const std::function<float(Vec3)>& roomAt) {
   Vec3 best = draw();
   float room = roomAt(best);
-  for (int i = 0; i < 12 && room < PetBehaviour::PET_WIDTH; ++i) {
+  constexpr int kChoice = 12, kSearch = 60;
+  constexpr float kGap = 0.7f;
+  for (int i = 0; i < kSearch && room < (i < kChoice ? PetBehaviour::PET_WIDTH : kGap); ++i) {
     const Vec3 other = draw();
     if (const float there = roomAt(other); there > room) best = other, room = there;
   }
@@ -304,6 +306,13 @@ bool PetBehaviour::IsInView(float margin) const {
   return x >= margin && x <= 1 - margin;
 }
 
+Vec3 PetBehaviour::WhereItStands() const {
+  if (!IsPetWalkingOrFlying() || !agent) return Position();
+  const Vec3 end = agent->Destination(), way = end - Position();
+  const float length = glm::length(way);
+  return length > agent->stoppingDistance ? end - way * (agent->stoppingDistance / length) : Position();
+}
+
 // How far it is from there to the nearest thing or pet, as the player sees it from above: who stands before something hides it. Pets want
 // more room than things, or they would all meet in the gap between the toys.
 float PetBehaviour::RoomAround(Vec3 place) const {
@@ -316,8 +325,8 @@ float PetBehaviour::RoomAround(Vec3 place) const {
     least = std::min(least, glm::length(glm::max(Vec2(way.x - half.x, (way.z - half.y) * kSeenDepth), Vec2(0))));
   });
   for (const auto& other : Everybody()) {
-    if (!other || other.get() == this || other->stage == Stage::Baby) continue;                                  // an egg is a thing
-    const Vec3 way = (other->IsPetWalkingOrFlying() ? other->agent->Destination() : other->Position()) - place;  // where it will stand
+    if (!other || other.get() == this || other->stage == Stage::Baby) continue;  // an egg is a thing
+    const Vec3 way = other->WhereItStands() - place;
     least = std::min(least, kCompany * glm::length(Vec2(way.x, way.z * kSeenDepth)));
   }
   return least;

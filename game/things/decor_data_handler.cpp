@@ -1,6 +1,7 @@
 #include "game/things/decor_data_handler.h"
 
 #include "engine/base/content_names.h"
+#include "engine/base/stages.h"
 #include "game/core/save/data_manager.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
@@ -29,6 +30,15 @@ std::vector<DecorAsset> AllThings() {
     if (DecorAsset thing(name); thing && !thing->id.empty()) all.push_back(std::move(thing));
   return all;
 }
+
+// They would share what the player chose, won and hasn't looked at yet.
+void CheckIds() {
+  std::map<std::string, std::string> tables;
+  for (const DecorAsset& thing : AllThings())
+    if (const auto [first, isNew] = tables.emplace(thing->id, thing.Name()); !isNew)
+      engine::Log::Error("id: \"" + thing->id + "\" is that of " + first->second, "tables/DecorDataContainerSO/" + thing.Name() + ".json");
+}
+const bool checksIds = engine::JoinContentCheck(CheckIds);
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include "game/things/free_place.h"
 
 #include "game/pets/pet_behaviour.h"
+#include "game/things/object_drag_controller.h"
 
 namespace {
 
@@ -64,6 +65,74 @@ struct Room {
   std::vector<Vec2> ownSpots, othersSpots;
 };
 
+// What fingers find of a thing: points all over the plate where it is taken, looked at by a camera that stands before it.
+struct Plate {
+  using Who = std::function<bool(const engine::WalkObstacle&)>;
+
+  explicit Plate(const ObjectDragController& thing) {
+    const Box3 box = thing.dragCollider->Bounds();  // it leans, so what is higher is farther back
+    eye = Camera::Main()->object().Position();
+    eye.x = box.Center().x;
+    for (int x = -2; x <= 2; ++x)
+      for (int y = -2; y <= 2; ++y) {
+        const Vec3 point = box.Center() + box.Size() * 0.2f * Vec3(x, y, y);
+        const auto hits = Hits(eye, point + (point - eye) * 0.1f);
+        if (std::any_of(hits.begin(), hits.end(), [&](auto& hit) { return hit.collider == thing.dragCollider; })) points.push_back(point);
+      }
+  }
+  static std::vector<engine::RayHit> Hits(Vec3 eye, Vec3 point) {
+    constexpr engine::LayerMask kPlates{1};  // of the default layer; the camera's own are none while the player carries something else
+    return engine::Physics::CastAll({eye, glm::normalize(point - eye)}, glm::distance(point, eye), kPlates);
+  }
+  static bool IsCovered(Vec3 eye, Vec3 point, const Who& byWhom) {
+    const auto hits = Hits(eye, point);
+    return std::any_of(hits.begin(), hits.end(), [&](const engine::RayHit& hit) {
+      const auto* owner = hit.collider->object().GetInParents<engine::WalkObstacle>();
+      return owner && Stays(*owner) && byWhom(*owner);
+    });
+  }
+  // With the plate and the eye moved so far.
+  bool IsSeen(Vec3 plate, Vec3 view, const Who& past) const {
+    constexpr std::size_t kLeast = 8;  // points, or all there are
+    std::size_t seen = 0;
+    for (const Vec3 point : points) seen += !IsCovered(eye + view, point + plate, past);
+    return seen >= std::min(kLeast, points.size());
+  }
+
+  std::vector<Vec3> points;
+  Vec3 eye;
+};
+
+// Neither does the thing vanish behind others, nor do they behind it.
+class Sight {
+ public:
+  explicit Sight(const engine::WalkObstacle& thing) : thing_(thing) {
+    const auto* own = thing.Get<ObjectDragController>();
+    if (!own || !own->dragCollider || !Camera::Main()) return;
+    own_.emplace(*own);
+    for (const auto* other : thing.object().Scene().GetAll<ObjectDragController>()) {
+      const auto* stands = other->Get<engine::WalkObstacle>();
+      if (other == own || !other->dragCollider || !stands || !stands->IsEnabled()) continue;
+      Plate& plate = others_.emplace_back(*other);
+      const auto isThird = [&](const auto& one) { return &one != &thing_ && &one != stands; };
+      std::erase_if(plate.points, [&](Vec3 point) { return Plate::IsCovered(plate.eye, point, isThird); });
+    }
+  }
+  bool IsFree(Vec2 move) const {
+    const Vec3 way(move.x, 0, move.y);
+    const auto isThing = [&](const auto& one) { return &one == &thing_; };
+    const auto isAnother = [&](const auto& one) { return &one != &thing_; };
+    // The thing stays where it is for now, so it is the others that move.
+    const auto isSeen = [&](const Plate& other) { return other.IsSeen(-way, -way, isThing); };
+    return !own_ || (own_->IsSeen(way, {move.x, 0, 0}, isAnother) && std::all_of(others_.begin(), others_.end(), isSeen));
+  }
+
+ private:
+  const engine::WalkObstacle& thing_;
+  std::optional<Plate> own_;
+  std::vector<Plate> others_;
+};
+
 // The shortest first; of equal ones that to the front.
 std::vector<Vec2> Moves() {
   std::vector<Vec2> moves;
@@ -79,7 +148,8 @@ std::vector<Vec2> Moves() {
 Vec3 FreePlace::Near(engine::WalkObstacle& thing) {
   static const std::vector<Vec2> moves = Moves();
   const Room room(thing);
-  const auto free = std::find_if(moves.begin(), moves.end(), [&](Vec2 move) { return room.HasRoom(move); });
+  const Sight sight(thing);
+  const auto free = std::find_if(moves.begin(), moves.end(), [&](Vec2 move) { return room.HasRoom(move) && sight.IsFree(move); });
   const Vec2 place = room.at + (free == moves.end() ? Vec2(0, 0) : *free);
   return {place.x, 0, place.y};
 }

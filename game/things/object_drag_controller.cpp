@@ -21,7 +21,7 @@ bool ObjectDragController::IsShelfClosed() const { return inShelf_ && !(Shelf::i
 bool ObjectDragController::MayStart() const { return canDrag_ && !IsShelfClosed() && !GameManager::instance->InputShouldBeBlocked(); }
 
 void ObjectDragController::OnPointerDown(PointerEvent& event) {
-  const auto isOn = [&](const Ref<Collider>& part) { return part && event.target == &part->object(); };
+  const auto isOn = [&](const Ref<Collider>& part) { return part && event.target && event.target->IsInside(part->object()); };
   if (!MayStart() || anyObjectIsClicked || !(isOn(dragCollider) || isOn(clickCollider))) return;
   Press(event, CLICK_TIME_TRESHOLD);
   // Who is still on its way here gives up. Who is busy with the thing stays.

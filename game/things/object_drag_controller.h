@@ -12,6 +12,7 @@
 #include "game/core/ground/trigger_collision_detector.h"
 #include "game/core/life/custom_shadow.h"
 #include "game/core/life/rotate_according_to_movement.h"
+#include "game/core/sound/sound_name.h"
 #include "game/things/pickup_object.h"
 
 class ActionColliderTrigger;
@@ -41,7 +42,7 @@ class ObjectDragController : public PickupObject, public Draggable, public Nudge
   Signal<> onShelfEnterEvent, onShelfExitEvent, onPlacementFinish;
   Ref<AudioSource> audioSource;
   DropSoundOption dropSoundOption = DropSoundOption::DefaultSound;
-  std::vector<std::string> customDropSounds;
+  std::vector<Sounds::SoundName> customDropSounds;
   Ref<ActionColliderTrigger> actionColliderTrigger;  // of the activity that it is
   Ref<Collider> actionCollider;
   Ref<TriggerCollisionDetector> triggerCollisionDetector;

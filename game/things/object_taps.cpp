@@ -9,14 +9,16 @@
 REGISTER_COMPONENT(NeedObjectOnClick);
 REGISTER_COMPONENT(ObjectClickHandler).Check([](auto& handler, auto& context) {
   const auto ask = [&](const std::string& name, Vec2 range) {
-    if (!handler.animationsController || name.empty()) return;
-    if (range.x < 1) return engine::CheckAnimation(*handler.animationsController, name, context);
-    for (int i = static_cast<int>(range.x); i < static_cast<int>(range.y); ++i)
-      engine::CheckAnimation(*handler.animationsController, name + std::to_string(i), context);
+    if (!handler.animationsController) return;
+    for (const std::string& one : ObjectClickHandler::Variants(name, range))
+      engine::CheckAnimation(*handler.animationsController, one, context);
   };
   if (handler.playIdleAnimation) ask(handler.idleAnimationName, handler.idleAnimationsIndices);
   if (handler.interIdleFrequency > 0) ask(handler.interIdleAnimationName, handler.interIdleAnimationsIndices);
   ask(handler.clickAnimationName, handler.clickAnimationsIndices);
+  context.where = {"clickAnimationSound"};
+  for (const std::string& one : ObjectClickHandler::Variants(handler.clickAnimationSound, handler.clickAnimationsIndices))
+    engine::CheckName<Sounds::AnySound>(one, context);
 });
 REGISTER_COMPONENT(ActionOnClick);
 
@@ -33,6 +35,12 @@ void NeedObjectOnClick::OnPointerClick(PointerEvent&) {
 
 // --- reactions ----------------------------------------------------------------------------------
 
+std::vector<std::string> ObjectClickHandler::Variants(const std::string& name, Vec2 range) {
+  if (name.empty() || range.x < 1) return {name};
+  std::vector<std::string> all;
+  for (int i = static_cast<int>(range.x); i < static_cast<int>(range.y); ++i) all.push_back(name + std::to_string(i));
+  return all;
+}
 std::string ObjectClickHandler::Variant(Vec2 range) {
   const int from = static_cast<int>(range.x);
   return from == 0 ? "" : std::to_string(Random::Range(from, static_cast<int>(range.y)));
@@ -64,7 +72,7 @@ void ObjectClickHandler::OnPointerClick(PointerEvent&) {
   if (!TapsAreHeard() || animationsController->IsAnimationPlaying(clickTrack, name)) return;
   timeSinceLastInterIdle_ = 0;
   HapticFeedbackController::Pulse(HapticDuration::Light);
-  Sounds::SoundsController::PlayShot(clickAnimationSound.empty() ? "VQ-" + clickAnimationName : clickAnimationSound + variant);
+  if (!clickAnimationSound.empty()) Sounds::SoundsController::PlayShot(clickAnimationSound + variant);
   isPlayingAnim_ = true;
   animationsController->SetAnimation(name, clickTrack)
       .SetOnComplete(*this,

@@ -2,13 +2,14 @@
 // What room objects do when they are tapped.
 
 #include "game/core/skeleton/animations_controller.h"
+#include "game/core/sound/sound_name.h"
 #include "game/pets/action_controller.h"
 
 // Sends a pet that needs the object to it.
 class NeedObjectOnClick : public Component {
  public:
   Ref<ActionControllerBase> actionController;
-  std::string clickSound;  // "" = "Click"
+  Sounds::SoundName clickSound;  // "" = "Click"
   FIELDS(actionController, clickSound)
   void OnPointerClick(PointerEvent&) override;
 };
@@ -24,7 +25,7 @@ class ObjectClickHandler : public Component {
   int idleTrack = 0;
   Vec2 idleAnimationsIndices{0, 0}, interIdleAnimationsIndices{0, 0};
   float interIdleFrequency = 0;
-  std::string clickAnimationName, clickAnimationSound;
+  std::string clickAnimationName, clickAnimationSound;  // without a sound something else of the object answers
   int clickTrack = 1;
   Vec2 clickAnimationsIndices{0, 0};
   Ref<ActionControllerBase> actionController;
@@ -37,6 +38,7 @@ class ObjectClickHandler : public Component {
   void OnFrame() override;
   void OnPointerClick(PointerEvent&) override;
   void PlayIdleAnimation(const std::string& index);
+  static std::vector<std::string> Variants(const std::string& name, Vec2 range);  // all names that a range stands for
 
  private:
   static std::string Variant(Vec2 range);

@@ -13,6 +13,8 @@ constexpr int STACK_TRACE_LENGTH_LIMIT = 128;
 
 void Track(const char* event, std::optional<Parameters> parameters = {}) { QuillPulseWrapper::TryTrackEvent(event, std::move(parameters)); }
 std::string Whole(double seconds) { return std::to_string(static_cast<long long>(seconds)); }
+// The club has an empty text where there is nothing to tell.
+DefaultEvents::Text Told(const std::string& text) { return text.empty() ? std::nullopt : DefaultEvents::Text(text); }
 std::string Decimal(double number) { return engine::Format("{0:0.##########}", number); }
 
 // Its first characters, none of them cut in two.
@@ -68,13 +70,21 @@ void DefaultEvents::TrackPageView(const std::string& label, std::optional<int> t
 
 void DefaultEvents::TrackQuillClubEvent(const std::string& placement, const std::string& sub_placement, const std::string& panel_location,
                                         const std::string& action, const std::string& category, const std::string& label) {
-  Track(EVENT_NAME_QUILL_CLUB,
-        {{{"p", placement}, {"sp", sub_placement}, {"pl", panel_location}, {"a", action}, {"c", category}, {"l", label}}});
+  Track(EVENT_NAME_QUILL_CLUB, {{{"p", placement},
+                                 {"sp", Told(sub_placement)},
+                                 {"pl", Told(panel_location)},
+                                 {"a", action},
+                                 {"c", Told(category)},
+                                 {"l", Told(label)}}});
 }
 void DefaultEvents::TrackQuillClubEventA(const std::string& placement, const std::string& sub_placement, const std::string& panel_location,
                                          const std::string& action, const std::string& category, const std::string& label) {
-  Track(EVENT_NAME_QUILL_CLUB_A,
-        {{{"p", placement}, {"sp", sub_placement}, {"pl", panel_location}, {"a", action}, {"c", category}, {"l", label}}});
+  Track(EVENT_NAME_QUILL_CLUB_A, {{{"p", placement},
+                                   {"sp", Told(sub_placement)},
+                                   {"pl", Told(panel_location)},
+                                   {"a", action},
+                                   {"c", Told(category)},
+                                   {"l", Told(label)}}});
 }
 
 // --- advertising --------------------------------------------------------------------------------

@@ -5,6 +5,7 @@
 #include "kit/analytics/ad_milestones.h"
 #include "kit/core/ad_tracking.h"
 #include "kit/core/app_config.h"
+#include "kit/core/saved_data.h"
 
 namespace Quillon {
 
@@ -101,6 +102,9 @@ class FirebaseAdTrackingListener : public IOnTrackAdImpressionEvent, public IOnT
 // The library isn't here. What stands in for it works everywhere and drops what it gets.
 [[maybe_unused]] const bool firebaseIsThere = [] {
   Native::SetStandIn(FirebaseWrapper::APP, [](auto, auto&) -> engine::NativeValue { return "Available"; });
+  SavedData::OnRecovered.Add(engine::Program(), [](const std::string& why) {
+    FirebaseWrapper::LogEvent("saved_data_recovered", {{"error_cause", why}});  // before the first scene, so it waits for the library
+  });
   const auto listener = std::make_shared<FirebaseAdTrackingListener>();
   return AddAdTracker<IOnTrackAdDayImpressionEvents>(listener) && AddAdTracker<IOnTrackAdImpressionEvent>(listener);
 }();

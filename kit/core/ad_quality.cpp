@@ -29,7 +29,9 @@ void ISAdsQualitySdkWrapper::OnAppConfigInitialized() {
   }
   is_initialized = true;
   timeLeft = kLongestWait;
-  if (library) library(key, {.userId = UserId(), .coppa = !PrivacySettings::age_over_kids_protection_limit});
+  // Made also while there is no library, so that one that comes later knows this install from its start.
+  const ISAdQualityConfig config{.userId = UserId(), .coppa = !PrivacySettings::age_over_kids_protection_limit};
+  if (library) library(key, config);
 }
 
 void ISAdsQualitySdkWrapper::Update() {

@@ -1,5 +1,8 @@
 #include "service/accounts/accounts.h"
 
+#include <algorithm>
+
+#include "service/accounts/guesses.h"
 #include "service/accounts/secrets.h"
 
 namespace service::accounts {
@@ -40,9 +43,17 @@ static const std::vector<std::string> kSteps{R"(
   CREATE INDEX google_users_of_account ON google_users(account);
   CREATE TABLE guests(device TEXT PRIMARY KEY, feedback_address TEXT NOT NULL) WITHOUT ROWID;
 )",
+                                              Guesses::kTable,
                                               R"(
-  CREATE TABLE guesses(address TEXT PRIMARY KEY, wrong INTEGER NOT NULL, last INTEGER NOT NULL) WITHOUT ROWID;
+  ALTER TABLE guests ADD COLUMN came INTEGER NOT NULL DEFAULT 0;
+  CREATE INDEX guests_by_time ON guests(came);
 )"};
+
+bool IsAddress(const std::string& text) {
+  const auto at = text.rfind('@');
+  const bool isPlain = std::ranges::none_of(text, [](unsigned char c) { return c < ' ' || c == 127; });
+  return isPlain && at != text.npos && at > 0 && at + 1 < text.size() && text.size() <= 254;
+}
 
 Accounts::Accounts(const std::filesystem::path& folder)
     : database(folder / "accounts.db", kSteps), letters(std::make_unique<LetterFolder>(folder / "letters")) {}

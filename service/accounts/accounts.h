@@ -17,6 +17,9 @@ struct Refusal {
   const char* code;
 };
 
+// Clients know the whole rule; what matters here is that a letter can be addressed to it.
+bool IsAddress(const std::string& text);
+
 enum class Token { Access, Refresh, Confirmation };
 
 class Accounts {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "service/accounts/guesses.h"
 #include "service/accounts/secrets.h"
 
 namespace service::accounts {
@@ -9,19 +10,14 @@ namespace {
 
 constexpr int kMostLetters = 10;                     // to one address in an hour
 constexpr int kCodeLasts = 10 * 60, kMostTries = 5;  // seconds
-// Whoever forgets is patient with himself a few times. Then each wrong password is followed by twice the wait, up to a quarter of an hour.
-constexpr int kFreeGuesses = 5, kLongestWait = 15 * 60;
 
 bool Has(const std::string& text, char first, char last) {
   return std::ranges::any_of(text, [=](char c) { return c >= first && c <= last; });
 }
 
-// Clients know the whole rule; what matters here is that a letter can be addressed to it. Its case never tells people apart.
+// Its case never tells people apart.
 void Read(std::string& address) {
-  const auto at = address.rfind('@');
-  const bool isPlain = std::ranges::none_of(address, [](unsigned char c) { return c < ' ' || c == 127; });
-  if (!isPlain || at == address.npos || at == 0 || at + 1 == address.size() || address.size() > 254)
-    throw Refusal{"InvalidParameterException"};
+  if (!IsAddress(address)) throw Refusal{"InvalidParameterException"};
   for (char& c : address)
     if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
 }
@@ -37,13 +33,18 @@ std::string Identity::SignUp(std::string address, const std::string& password, C
   Read(address);
   CheckNew(password);
   const std::string hash = SlowHash::Of(password), name = NewToken().substr(0, 32);
-  store::Change change(accounts_->database);
-  change.Run("DELETE FROM accounts WHERE has_signed_in = 0 AND made < unixepoch() - 30 * 86400");  // nobody ever came
-  if (!change.Run("INSERT INTO accounts(pseudo, address, password, promotions, newsletter) VALUES(?, ?, ?, ?, ?) ON CONFLICT DO NOTHING",
-                  name, address, hash, consents.promotions, consents.newsletter))
-    throw Refusal{"UsernameExistsException"};
-  SendTo(change, {address, "Please confirm your address", ConfirmationFor(change, change.NewId())});
-  change.Keep();
+  bool isSomebodyForgotten = false;
+  {
+    store::Change change(accounts_->database);
+    // Nobody ever came.
+    isSomebodyForgotten = change.Run("DELETE FROM accounts WHERE has_signed_in = 0 AND made < unixepoch() - 30 * 86400") > 0;
+    if (!change.Run("INSERT INTO accounts(pseudo, address, password, promotions, newsletter) VALUES(?, ?, ?, ?, ?) ON CONFLICT DO NOTHING",
+                    name, address, hash, consents.promotions, consents.newsletter))
+      throw Refusal{"UsernameExistsException"};
+    SendTo(change, {address, "Please confirm your address", ConfirmationFor(change, change.NewId())});
+    change.Keep();
+  }
+  if (isSomebodyForgotten) accounts_->database.ForgetHistory();
   return name;
 }
 
@@ -89,24 +90,9 @@ void Identity::Confirm(const std::string& token, std::string address) {
   change.Keep();  // the token stays for its day: who opens the page twice reads the same
 }
 
-// Counted for every address alike, and before the password is looked at: a thousand guesses at once are a thousand, too.
-void Identity::CountGuess(const std::string& address) {
-  const std::string digest = Digest(address);
-  store::Change change(accounts_->database);
-  change.Run("DELETE FROM guesses WHERE last <= unixepoch() - 86400");
-  const auto [wrong, since] = change.First<int, int>("SELECT wrong, unixepoch() - last FROM guesses WHERE address = ?", digest).value_or(std::tuple(0, 0));
-  const int wait = wrong < kFreeGuesses ? 0 : std::min(kLongestWait, 1 << std::min(wrong - kFreeGuesses, 10));
-  if (since < wait) throw Refusal{"TooManyFailedAttemptsException"};
-  change.Run("INSERT OR REPLACE INTO guesses(address, wrong, last) VALUES(?, ?, unixepoch())", digest, wrong + 1);
-  change.Keep();
-}
-void Identity::ForgetGuesses(store::Change& change, const std::string& address) {
-  change.Run("DELETE FROM guesses WHERE address = ?", Digest(address));
-}
-
 Tokens Identity::SignIn(std::string address, const std::string& password) {
   Read(address);
-  CountGuess(address);
+  if (!Guesses::Count(accounts_->database, address)) throw Refusal{"TooManyFailedAttemptsException"};
   const auto account =
       store::Change(accounts_->database)
           .First<std::int64_t, std::string, bool>("SELECT id, password, is_confirmed FROM accounts WHERE address = ?", address);
@@ -114,7 +100,7 @@ Tokens Identity::SignIn(std::string address, const std::string& password) {
   if (!SlowHash::Matches(password, hash)) throw Refusal{"NotAuthorizedException"};
   store::Change change(accounts_->database);
   if (!change.First<int>("SELECT 1 FROM accounts WHERE id = ? AND password = ?", id, hash)) throw Refusal{"NotAuthorizedException"};
-  ForgetGuesses(change, address);
+  Guesses::Forget(change, address);
   if (!isConfirmed) {
     change.Keep();
     throw Refusal{"UserNotConfirmedException"};
@@ -166,7 +152,7 @@ void Identity::SetForgotten(std::string address, const std::string& password, co
   if (!account) throw Refusal{"CodeMismatchException"};
   SetPassword(change, std::get<0>(*account), newHash);
   change.Run("UPDATE accounts SET is_confirmed = 1 WHERE id = ?", std::get<0>(*account));  // the code came to the address
-  ForgetGuesses(change, address);
+  Guesses::Forget(change, address);
   change.Keep();
 }
 

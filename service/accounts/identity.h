@@ -37,8 +37,6 @@ class Identity {
   void Delete(const std::string& token);
 
  private:
-  void CountGuess(const std::string& address);  // refuses who has guessed too often
-  static void ForgetGuesses(store::Change& change, const std::string& address);
   void SendTo(store::Change& change, const Letter& letter);
   std::string ConfirmationFor(store::Change& change, std::int64_t account) const;
   static void SetPassword(store::Change& change, std::int64_t account, const std::string& hash);

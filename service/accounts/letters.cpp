@@ -7,22 +7,37 @@
 
 namespace service::accounts {
 
-void LetterFolder::Send(const Letter& letter) {
+// What the name of a letter begins with that is sent at this time.
+static std::string Stamp(std::time_t when) {
   char time[32];
-  const std::time_t now = std::time(nullptr);
   std::tm parts{};
-  std::strftime(time, sizeof time, "%Y-%m-%d-%H%M%S-", gmtime_r(&now, &parts));
-  const std::string text = "To: " + letter.to + "\nSubject: " + letter.subject + "\n\n" + letter.text;
-  if (!engine::Files::Write(folder_ / (time + NewCode() + NewCode() + ".txt"), text)) throw std::runtime_error("a letter can't be written");
+  std::strftime(time, sizeof time, "%Y-%m-%d-%H%M%S-", gmtime_r(&when, &parts));
+  return time;
 }
 
-// Their names begin with their time.
+void LetterFolder::Send(const Letter& letter) {
+  const std::time_t now = std::time(nullptr);
+  ForgetOld(Stamp(now - 2 * 86400));
+  const std::string text = "To: " + letter.to + "\nSubject: " + letter.subject + "\n\n" + letter.text;
+  if (!engine::Files::Write(folder_ / (Stamp(now) + NewCode() + NewCode() + ".txt"), text))
+    throw std::runtime_error("a letter can't be written");
+}
+
 std::set<std::filesystem::path> LetterFolder::To(const std::string& address) const {
   std::set<std::filesystem::path> letters;
   std::error_code none;
   for (const auto& entry : std::filesystem::directory_iterator(folder_, none))
     if (engine::Files::Read(entry.path()).value_or("").starts_with("To: " + address + "\n")) letters.insert(entry.path());
   return letters;
+}
+// Those from before that time, whose links and codes have ended; and as anybody may ask for letters, only the newest stay.
+void LetterFolder::ForgetOld(const std::string& stamp) {
+  std::set<std::string> names;
+  std::error_code none;
+  for (const auto& entry : std::filesystem::directory_iterator(folder_, none))
+    if (std::string name = entry.path().filename(); name.starts_with("20")) names.insert(std::move(name));
+  for (; !names.empty() && (names.size() >= most_ || *names.begin() < stamp); names.erase(names.begin()))
+    std::filesystem::remove(folder_ / *names.begin(), none);
 }
 void LetterFolder::Forget(const std::string& address) {
   std::error_code none;

@@ -23,14 +23,16 @@ class Letters {
 
 class LetterFolder : public Letters {
  public:
-  explicit LetterFolder(std::filesystem::path folder) : folder_(std::move(folder)) {}
+  explicit LetterFolder(std::filesystem::path folder, std::size_t most = 10'000) : folder_(std::move(folder)), most_(most) {}
   void Send(const Letter& letter) override;
   void Forget(const std::string& address) override;
   std::filesystem::path NewestTo(const std::string& address) const;  // in small letters; empty when there is none
 
  private:
+  void ForgetOld(const std::string& stamp);
   std::set<std::filesystem::path> To(const std::string& address) const;
   std::filesystem::path folder_;
+  std::size_t most_;
 };
 
 }  // namespace service::accounts

@@ -8,6 +8,8 @@ using store::Change;
 
 static constexpr Refusal kNobody{"NotAuthorizedException"};
 
+static bool IsDevice(const std::string& id) { return !id.empty() && id.size() <= 128; }
+
 static void CheckDevice(Change& change, std::int64_t account, const std::string& device) {
   if (!change.First<int>("SELECT 1 FROM devices WHERE account = ? AND device = ?", account, Digest(device))) throw kNobody;
 }
@@ -28,7 +30,7 @@ static Member Read(Change& change, std::int64_t account) {
 }
 
 Member Members::SignIn(const std::string& token, const std::string& device) {
-  if (device.empty()) throw Refusal{"InvalidParameterException"};
+  if (!IsDevice(device)) throw Refusal{"InvalidParameterException"};
   Change change(accounts_->database);
   const std::int64_t account = Accounts::OpenedBy(change, Token::Access, token);
   const Member member = Read(change, account);
@@ -50,11 +52,13 @@ void Members::SetConsents(const Who& who, bool promotions, bool newsletter) {
 }
 
 void Members::AddFeedbackAddress(const Who& who, const std::string& address) {
-  if (address.find('@') == address.npos || who.device.empty()) throw Refusal{"InvalidParameterException"};
+  if (!IsAddress(address) || !IsDevice(who.device)) throw Refusal{"InvalidParameterException"};
   Change change(accounts_->database);
-  if (who.name.empty() && who.token.empty())
-    change.Run("INSERT OR REPLACE INTO guests(device, feedback_address) VALUES(?, ?)", Digest(who.device), address);
-  else change.Run("UPDATE accounts SET feedback_address = ? WHERE id = ?", address, AccountOf(change, who));
+  if (who.name.empty() && who.token.empty()) {
+    change.Run("INSERT OR REPLACE INTO guests(device, feedback_address, came) VALUES(?, ?, unixepoch())", Digest(who.device), address);
+    // Anybody may leave one, as often as he likes.
+    change.Run("DELETE FROM guests WHERE device IN (SELECT device FROM guests ORDER BY came DESC LIMIT -1 OFFSET 10000)");
+  } else change.Run("UPDATE accounts SET feedback_address = ? WHERE id = ?", address, AccountOf(change, who));
   change.Keep();
 }
 

@@ -6,6 +6,8 @@
 // It listens on this machine only; with a certificate and its key it speaks https, and other devices reach it, too, by the NAME in the
 // certificate. With --test it lets made-up users of other services in.
 
+#include <malloc.h>
+
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -47,6 +49,7 @@ int main(int count, char** arguments) {
   }
   if (!tester.empty()) return SetTester(data, tester);
   if (certificate.cert.empty() != certificate.key.empty()) return std::fputs("--cert and --key belong together\n", stderr), 1;
+  mallopt(M_ARENA_MAX, 2);  // or each of the server's threads keeps as much memory as it has ever needed
   sigset_t ends;  // blocked before the server's threads begin, so that they inherit it
   sigemptyset(&ends);
   for (const int one : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, one);

@@ -3,11 +3,13 @@
 #include <stdexcept>
 
 #include "engine/base/files.h"
+#include "service/accounts/guesses.h"
 #include "service/accounts/secrets.h"
 
 namespace service::snapshots {
 
 using accounts::Digest;
+using accounts::Guesses;
 using accounts::NewToken;
 using accounts::SlowHash;
 
@@ -27,7 +29,8 @@ static const std::vector<std::string> kTables{R"(
     digest TEXT PRIMARY KEY,
     snapshot INTEGER NOT NULL REFERENCES snapshots ON DELETE CASCADE,
     ends INTEGER NOT NULL) WITHOUT ROWID;
-)"};
+)",
+                                              Guesses::kTable};
 
 Snapshots::Snapshots(const std::filesystem::path& folder) : folder_(folder), database_(folder / "snapshots.db", kTables) {}
 
@@ -39,10 +42,12 @@ void Snapshots::SetTester(const std::string& name, const std::string& password) 
   store::Change change(database_);
   change.Run("DELETE FROM testers WHERE name = ?", name);
   change.Run("INSERT INTO testers(name, password) VALUES(?, ?)", name, kept);
+  Guesses::Forget(change, name);
   change.Keep();
 }
 
 std::optional<std::string> Snapshots::LogIn(const std::string& name, const std::string& password) {
+  if (!Guesses::Count(database_, name)) return std::nullopt;
   std::optional<std::tuple<std::int64_t, std::string>> tester;
   {
     store::Change change(database_);
@@ -50,6 +55,7 @@ std::optional<std::string> Snapshots::LogIn(const std::string& name, const std::
   }
   if (!SlowHash::Matches(password, tester ? std::get<1>(*tester) : "") || !tester) return std::nullopt;
   store::Change change(database_);
+  Guesses::Forget(change, name);
   change.Run("DELETE FROM sessions WHERE ends <= unixepoch()");
   const std::string token = NewToken();
   change.Run("INSERT INTO sessions(digest, tester, ends) VALUES(?, ?, unixepoch() + 43200)", Digest(token), std::get<0>(*tester));

@@ -22,7 +22,7 @@ class Snapshots {
  public:
   explicit Snapshots(const std::filesystem::path& folder);
 
-  void SetTester(const std::string& name, const std::string& password);
+  void SetTester(const std::string& name, const std::string& password);  // he needn't wait after wrong guesses any more
   std::optional<std::string> LogIn(const std::string& name, const std::string& password);  // a token
   bool IsLoggedIn(const std::string& token);
 

@@ -6,6 +6,7 @@
 #include "game/room/toys/balls_machine_controller.h"
 #include "game/room/toys/balls_machine_data.h"
 #include "game/room/toys/mini_ball.h"
+#include "game/things/shelf.h"
 #include "support/room.h"
 #include "support/session.h"
 
@@ -112,6 +113,23 @@ TEST_P(Balls, TheMachineMindsItsBalls) {
     EXPECT_FALSE(first) << "not the oldest one went";
     for (MiniBall* ball : OnTheFloor()) EXPECT_GT(ball->object().Position().y, 0) << "it fell through the floor";
     EXPECT_TRUE(room.play.WaitUntil([] { return OnTheFloor().empty(); }, 40)) << "balls that nobody wants stay for ever";
+  });
+}
+
+TEST_P(Balls, TheMachineOnItsShelfShootsSmallOnesThatGrowOnTheirWayDown) {
+  Session([&] {
+    Room room(GetParam(), false, data);
+    room.Gather(State::BallsMachine);
+    room.pet->SetState(State::Disabled);
+    auto& machine = *Machine().Get<ObjectDragController>();
+    ASSERT_TRUE(Shelf::instance->ReturnToShelf(machine, 1));
+    room.LookAt(machine.object().Position());
+    room.play.TapAt(room.OnScreen(machine.object().Position()) + Vec2(0, 40));
+    ASSERT_EQ(OnTheFloor().size(), 1u);
+    const auto size = [] { return Newest()->visualTransform->LocalScale().x; };
+    room.play.Wait(0.4f);
+    EXPECT_LT(size(), 0.5f) << "as large as the machine";
+    EXPECT_TRUE(room.play.WaitUntil([&] { return size() == 1; }, 1.5f));
   });
 }
 

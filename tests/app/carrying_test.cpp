@@ -1,5 +1,6 @@
 // Things in the player's hand: carried across the room, stood on the shelf, brought to a pet, and found where they were put.
 
+#include "engine/input/hit.h"
 #include "game/core/save/data_handler.h"
 #include "game/things/map_item_data_controller.h"
 #include "game/things/object_drag_controller.h"
@@ -227,6 +228,51 @@ TEST_F(Carrying, WhereverAThingIsPutPetsStillGetToItAndToItsNeighbours) {
       }
     }
   });
+}
+
+std::string PathOf(const Object& object) { return (object.Parent() ? PathOf(*object.Parent()) + "/" : "") + object.Name(); }
+
+// PLACES=40 puts everything down as often in each room.
+TEST_F(Carrying, WhereverAThingIsPutAFingerTakesItAgain) {
+  const char* wish = std::getenv("PLACES");
+  for (const char* scene : {"DogRoom", "CatRoom", "BunnyRoom"})
+    Session([&] {
+      Room room(scene, false, data / scene);
+      room.pet->object().SetActive(false);
+      const auto things = engine::Scenes::Active().GetAll<ObjectDragController>();
+      const Vec3 from = WalkBoundsManager::instance->from->Position(), to = WalkBoundsManager::instance->to->Position();
+      int places = 0, lost = 0;
+      for (int round = 0; round < (wish ? std::atoi(wish) : 8); ++round) {
+        for (ObjectDragController* thing : things) {
+          thing->SetInMotion();
+          thing->object().SetPosition({Random::Range(from.x, to.x), 0, Random::Range(from.z, to.z)});
+          thing->PlaceObject();
+          room.play.Wait(0.6f);  // it slides to its place
+        }
+        for (ObjectDragController* thing : things) {
+          room.LookAt(thing->object().Position());
+          std::set<std::string> before;
+          const auto isTaken = [&](Vec2 part) {
+            const Box3 plate = thing->dragCollider->Bounds();
+            const Vec3 place = plate.Center() + plate.Size() * 0.5f * Vec3(part, part.y);
+            const Object* touched = engine::HitWorld(room.OnScreen(place)).object;
+            if (touched == &thing->dragCollider->object()) return true;
+            if (touched) before.insert(PathOf(*touched));
+            return false;
+          };
+          int reached = 0;
+          for (int x = -4; x <= 4; ++x)
+            for (int y = -4; y <= 4; ++y) reached += isTaken(Vec2(x, y) * 0.24f);
+          ++places;
+          if (reached >= 8) continue;
+          ++lost;
+          const Vec3 at = thing->object().Position();
+          ADD_FAILURE() << thing->Name() << " at " << at.x << " " << at.z << ": " << reached << " of 81 points, behind "
+                        << testing::PrintToString(before);
+        }
+      }
+      std::printf("%s: %d places, %d out of reach\n", scene, places, lost);
+    });
 }
 
 TEST(BirthdayButton, LeavesTheFaceOfEveryPetFreeAlsoWhileItIsHeld) {

@@ -29,6 +29,24 @@ const std::vector<Mistake> kMistakes = {
     {"templates/bubble-shooter/levels.json", "layouts/garland", "layouts/girland", {"LevelManager.levels", "layout", "layouts/girland"}},
     // Changes of a child that the template doesn't have.
     {"templates/pets/dog.json", "\"name\": \"Wake Up\"", "\"name\": \"Wake up\"", {"Interface", "Wake up"}},
+    {"templates/toys/xylophone.json", "\"name\": \"Coins\"", "\"name\": \"Coin\"", {"Xylophone has no child Coin"}},
+    // Names of sounds: in lists, of variants, behind a prefix, in calls.
+    {"templates/toys/big-ball.json", "VQ-item-lands-softly", "VQ-item-lands-soft", {"customDropSounds[0]", "VQ-item-lands-soft"}},
+    {"templates/toys/box.json", "VQ-box-rustle", "VQ-box-russel", {"clickAnimationSound", "VQ-box-russel"}},
+    {"scenes/FindMissingObjects.json", "VQ-cat-happy-0", "VQ-cat-hapy-0", {"clickAnimationSound", "VQ-cat-hapy-01"}},
+    {"templates/shop/shop.json", "\"with\": \"Click\"", "\"with\": \"Clik\"", {"onClick", "Clik"}},
+    // Other names that only their owners know.
+    {"templates/club/bars/bar.json", "\"btn_games\"", "\"btn_game\"", {"bindings[0].binding", "btn_game"}},
+    {"templates/club/games/details-news.json", "\"upright\"", "\"uprigth\"", {"uprigth"}},
+    {"templates/map/work.json", "\"startClip\": \"Turn\"", "\"startClip\": \"Trun\"", {"Animator.startClip", "Trun"}},
+    {"templates/cat-room/gifts.json", "\"shapeCube\"", "\"shapeCub\"", {"GiftBoxVisual.shapeSkin", "shapeCub"}},
+    {"templates/cat-room/gifts.json", "\"colorPreset3\"", "\"colourPreset3\"", {"GiftBoxVisual.colorAnim", "colourPreset3"}},
+    // Of these only one would count.
+    {"templates/toys/water-toy.json",
+     "\"shelfSizeReduce\": 0.46",
+     "\"shelfSizeReduce\": 0.46, \"shelfSizeReduce\": 0.64",
+     {"line 6", "shelfSizeReduce"}},
+    {"tables/DecorDataContainerSO/dogs-piano.json", "\"id\": \"dogs-piano\"", "\"id\": \"dogs-lava-lamp\"", {"id", "dogs-lava-lamp"}},
     // What the code can't do without.
     {"templates/toys/scratcher.json",
      "\"distanceMeasurePoint\": \"Rope\", ",

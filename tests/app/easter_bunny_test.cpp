@@ -115,3 +115,17 @@ TEST_F(EasterBunny, FindsEggsThatAreEatenOrLieThereTheNextTime) {
     room.ExpectNothingInBetween();
   });
 }
+
+TEST_F(EasterBunny, FindsNothingOutsideItsRoom) {
+  Session([&] {
+    Burrow room(data);
+    for (const float x : {-32.8f, 56.5f})
+      for (const auto side : {PetTypes::Rotation::Left, PetTypes::Rotation::Right}) {
+        room.PutAside(*room.pet, {x, 0, 3.5f});
+        room.pet->SetRotation(side);
+        EXPECT_FALSE(room.Nose().HasExecuteSequence()) << x;
+      }
+    room.GoBack();
+    EXPECT_TRUE(room.Nose().HasExecuteSequence());
+  });
+}

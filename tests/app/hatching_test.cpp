@@ -155,6 +155,39 @@ TEST_F(Hatching, QuickFingersPayOnceAndFullBasketsRefuse) {
   });
 }
 
+// From the first look until the newborn has flown to the wardrobe: what looks alive opens when it is tapped.
+TEST_F(Hatching, ItsButtonsAreGreyWheneverTheyWouldNotAnswer) {
+  Session([&] {
+    Garden garden(data);
+    garden.Harvest(PlantEnum::Radish, 30);
+    int opened = 0, locked = 0;
+    const auto tryAll = [&] {
+      for (const auto& [button, panel, close] : {std::tuple{"HUD/Frame/Recipes", "Recipes/Panel", "Recipes/Panel/Close"},
+                                                 std::tuple{"HUD/Frame/Seeds", "Seed Shop/Panel", "Seed Shop/Panel/Close"}}) {
+        const bool looksAlive = garden.play.Find(button)->Get<engine::Button>()->interactable;
+        garden.play.Tap(button);
+        garden.play.Wait(0.3f);
+        EXPECT_EQ(garden.play.Find(panel)->IsActive(), looksAlive) << button;
+        ++(looksAlive ? opened : locked);
+        if (looksAlive) garden.play.Tap(close), garden.play.Wait(0.6f);
+      }
+    };
+    tryAll();
+    garden.Choose(CompanionBreed::Frog1);
+    while (garden.Machine().IsPlayingSequence()) tryAll();
+    tryAll();
+    EXPECT_GT(locked, 3) << "the egg was made at once";
+    locked = 0;
+    garden.LookAtMachine();
+    garden.TapEgg(garden.BasketOf(1), 5);
+    while (Basket::IsHatching()) tryAll();
+    EXPECT_GT(locked, 3) << "the egg hatched at once";
+    opened = 0;
+    tryAll();
+    EXPECT_EQ(opened, 2);
+  });
+}
+
 // A child sees where its vegetables go, and why there is no room for more.
 TEST_F(Hatching, IsSeenFromWhereverAnEggIsChosen) {
   Session([&] {

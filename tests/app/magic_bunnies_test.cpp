@@ -77,6 +77,25 @@ TEST_F(MagicBunnies, OneVanishesOnceItHasGrownUp) {
   });
 }
 
+TEST_F(MagicBunnies, ItsStarsTwinkleAlsoAfterItsBirthday) {
+  Session([&] {
+    Room room(data, Breed::glitterBunny);
+    room.Hatch();
+    ASSERT_TRUE(room.WaitUntil([&] { return !room.pet.IsBusy(); }, 6));
+    const auto twinkles = [&] { return room.pet.GetAnimControl()->GetCurrentAnimationName(8) == "08pattern"; };
+    EXPECT_TRUE(twinkles());
+    for (const float moment : {0.5f, 12.0f}) {  // before and after the pacifier has come off
+      room.pet.StartBirthday();
+      ASSERT_TRUE(room.WaitUntil([&] { return room.Find("Party/Interface/Frame/Skip")->IsActiveInHierarchy(); }, 5));
+      room.Wait(moment);
+      room.Tap("Party/Interface/Frame/Skip");
+      ASSERT_TRUE(room.WaitUntil([] { return !GameManager::instance->IsGamePaused(); }, 8));
+      room.Wait(1);
+      EXPECT_TRUE(twinkles()) << moment;
+    }
+  });
+}
+
 TEST_F(MagicBunnies, OneSplitsIntoThreeUntilTheRealOneIsFound) {
   Session([&] {
     Room room(data, Breed::multiBunny);

@@ -9,6 +9,7 @@
 #include "game/room/powers/mood_cloud_controller.h"
 #include "game/room/powers/portal_controller.h"
 #include "game/room/toys/mini_ball.h"
+#include "game/world/map/map_pet_behaviour.h"
 #include "support/magic.h"
 #include "support/session.h"
 
@@ -147,6 +148,29 @@ TEST_F(MagicPets, SomethingGoodComesOutOfThePortal) {
   });
 }
 
+TEST_F(MagicPets, TheBigBallFallsOutOfThePortalAndIsKicked) {
+  Session([&] {
+    Room room(data, "DogRoom", Breed::portoDog);
+    BallController& ball = *dynamic_cast<PortalController*>(room.pet.specialPower.get())->ballController;
+    room.Hatch();
+    const auto fetches = [&] { return room.pet.GetStateAfterWalking() == State::InteractingWithBall; };
+    for (int turn = 0; turn < 12 && !fetches(); ++turn) {
+      ASSERT_TRUE(room.WaitUntil([&] { return !room.pet.IsBusy(); }, 40));
+      room.pet.LockAllStats(nullptr);
+      room.pet.SetState(State::Portal);
+      ASSERT_TRUE(room.WaitUntil([&] { return room.pet.GetCurrentState() != State::Portal; }, 12));
+    }
+    ASSERT_TRUE(fetches()) << "only small ones came";
+    const Vec3 came = ball.object().Position();
+    EXPECT_GT(came.y, 0.5f);
+    EXPECT_TRUE(room.WaitUntil([&] { return ball.object().Position().y < 0.05f; }, 3)) << "it hangs in the air";
+    MagicRoom::Look(room, ball.object(), "portal-big-ball");
+    EXPECT_TRUE(room.WaitUntil([&] { return ball.objectDragController->WasObjectProperlyPlaced(); }, 20));
+    EXPECT_GT(glm::distance(ball.object().Position() * Vec3(1, 0, 1), came * Vec3(1, 0, 1)), 1) << "the dog doesn't play with it";
+    EXPECT_NEAR(ball.object().Position().y, 0, 0.01f);
+  });
+}
+
 TEST_F(MagicPets, MayBeTakenAtAnyMoment) {
   Session([&] {
     Room room(data, "DogRoom", Breed::portoDog);
@@ -207,6 +231,24 @@ TEST_F(MagicPets, TakeTheirMagicToTheMap) {
     play.Wait(0.8f);
     picture("Pets/PortoDog/portoDog", "map-portal");
     EXPECT_TRUE(play.WaitUntil([&] { return !portal.IsOpen(); }, 8));
+
+    // A tap makes them do something else: neither rain nor a portal stays.
+    const auto interrupt = [&](const char* name, float place, const std::function<bool()>& showsIt) {
+      auto& pet = *play.Find(name)->Get<MapPetBehaviour>();
+      const auto begin = [&] {
+        const std::string& magic = pet.animNames.idle.idleSpecial;
+        if (!pet.IsBusy() && !pet.GetAnimControl()->IsAnimationPlaying(0, magic)) pet.SetToSpecificIdle(magic);
+        return showsIt();
+      };
+      ASSERT_TRUE(play.WaitUntil(begin, 60)) << name;
+      pet.SetPosition({place, 0, 1.5f});  // before all others
+      CameraMovementController::instance->UpdateHorizontalPosition(pet.Position().x);
+      play.Frames(2);
+      play.TapAt(Vec2(Camera::Main()->WorldToScreen(pet.GetAnimControl()->object().ToWorld({0, 1, 0}))));
+      EXPECT_TRUE(play.WaitUntil([&] { return !showsIt(); }, 0.8f)) << name;  // or it would end by itself
+    };
+    interrupt("Pets/PortoDog/portoDog", 16, [&] { return portal.IsOpen(); });
+    interrupt("Pets/MoodiCat/moodiCat", 21, [&] { return cloud.GetCloudState() != Cloud::Happy; });
 
     auto& vanishing = *play.Find("Pets/GlitterBunny/glitterBunny")->Get<InvisibilityController>();
     PetBehaviour& bunny = *vanishing.petBehaviour;

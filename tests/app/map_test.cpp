@@ -244,6 +244,32 @@ TEST_F(Map, TheGardenGateRattlesUntilTheGardenWasIntroduced) {
   Picture(play, "gate-lit");
 }
 
+TEST_F(Map, EverybodyRidesTheSeesawAndFindsAPlaceToRest) {
+  Session([&] {
+    engine::Driver play(Options());
+    BeginToPlay(play);
+    const auto breeds = static_cast<int>(engine::EnumEntries<PetTypes::Breed>().size());
+    HatchPets(breeds);
+    for (int i = 0; i < breeds; ++i)
+      SavedStats::SetStat(EnumName(static_cast<PetTypes::Breed>(i)) + "_" + Stats::ADULT_TRANSITION_CONFIRMED, 1);
+    BuildAll();
+    ComeBack(play);
+    const auto pets = MapManager::instance->GetActivePetsList();
+    std::vector<int> rides(pets.size());  // seconds
+    constexpr int kSeconds = 300;
+    int rests = 0;
+    for (int second = 0; second < kSeconds; ++second) {
+      play.Wait(1);
+      for (std::size_t i = 0; i < pets.size(); ++i) {
+        rides[i] += pets[i]->GetCurrentState() == State::Seesaw;
+        rests += pets[i]->GetCurrentState() == State::Idling;
+      }
+    }
+    EXPECT_LT(*std::max_element(rides.begin(), rides.end()), kSeconds / 2) << "somebody lives there";
+    EXPECT_GT(static_cast<float>(rests) / static_cast<float>(kSeconds * breeds), 0.35f) << "they walk from one full place to the next";
+  });
+}
+
 // Minutes with everybody, picked up and put down at random: all go on walking, on the ground.
 TEST_F(Map, NobodyGetsStuckOrFloats) {
   Session([&] {
@@ -373,8 +399,6 @@ TEST_F(Map, PetsGatherAroundACannon) {
     PlayerController::player->IncreaseMoneyBy(100);
     ComeBack(play);
     const auto pets = MapManager::instance->GetActivePetsList();
-    for (std::size_t i = 0; i < pets.size(); ++i)
-      pets[i]->SetPosition({7 + 0.8f * static_cast<float>(i), 0, 4});  // beside the place where cannons appear
     CameraMovementController::instance->UpdateHorizontalPosition(19);
     play.Tap("HUD/Frame/Looks/Confetti");
     play.Wait(1);
@@ -386,6 +410,8 @@ TEST_F(Map, PetsGatherAroundACannon) {
     ASSERT_EQ(cannons.size(), 1u);
     const Ref<ConfettiHandler> cannon = cannons[0];
     Picture(play, "cannon");
+    for (std::size_t i = 0; i < pets.size(); ++i)
+      pets[i]->SetPosition(cannon->object().Position() + Vec3(2 + 0.8f * static_cast<float>(i), 0, 0));  // beside it
     play.TapAt(Vec2(Camera::Main()->WorldToScreen(cannon->animationsController->object().ToWorld({0, 0.9f, 0}))));
     std::size_t most = 0;
     EXPECT_TRUE(play.WaitUntil(
@@ -509,6 +535,40 @@ TEST_F(Map, OpensOnTheDogsWholeHouseInEveryShapeOfWindow) {
       EXPECT_GT(at(house - 3), 0) << width;
       EXPECT_LT(at(house + 3), 1) << width;
       EXPECT_LE(at(-1.5f), 0) << width << ": the land ends there";
+    });
+}
+
+TEST_F(Map, OpensWhereThePlayerWentIn) {
+  for (const int width : {1440, 1920, 2640})
+    Session([&] {
+      engine::ProgramOptions options = Options();
+      options.width = width;
+      engine::Driver play(options);
+      BeginToPlay(play);
+      HatchPets(12);
+      BuildAll();
+      SavedStats::SetStat(Stats::SANCTUARY_PANEL_SHOWN, 1);
+      constexpr std::pair<Scenes, const char*> kDoors[] = {{Scenes::CatRoom, "Houses/Cats"},
+                                                           {Scenes::BunnyRoom, "Houses/Bunnies"},
+                                                           {Scenes::Sanctuary, "Surprises/Garden Gate"},
+                                                           {Scenes::DogRoom, "Houses/Dogs"}};
+      for (const auto& [place, door] : kDoors) {
+        ScenesManagement::instance->LoadScene(place, false);
+        ASSERT_TRUE(IsIn(play, EnumName(place).c_str()));
+        play.Wait(1);
+        ComeBack(play);
+        ASSERT_TRUE(IsIn(play, "MainMap"));
+        play.Wait(0.5f);
+        Picture(play, EnumName(place) + std::to_string(width));
+        const Vec3 at = play.Find(door)->Position();
+        for (const float side : {-2.0f, 2.0f})
+          EXPECT_NEAR(Camera::Main()->WorldToViewport(at + Vec3(side, 0, 0)).x, 0.5f, 0.49f) << door << " at " << width;
+        const auto pets = MapManager::instance->GetActivePetsList();
+        EXPECT_TRUE(std::any_of(
+            pets.begin(), pets.end(),
+            [](const MapPetBehaviour* pet) { return std::abs(Camera::Main()->WorldToViewport(pet->Position()).x - 0.5f) < 0.5f; }))
+            << "nobody is at " << door;
+      }
     });
 }
 

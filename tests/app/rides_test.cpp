@@ -103,6 +103,24 @@ TEST_P(Rides, LoseTheirPetsAtAnyMoment) {
   });
 }
 
+// Nobody rides then, whose end would open the ride again.
+TEST_P(Rides, AnswerAfterAPetWasTakenBeforeItHadLanded) {
+  Session([&] {
+    Playground room(GetParam(), data);
+    room.Calm();
+    room.LookAt({0, 0, 0});
+    room.PutAside(*room.pet, {-5, 0, 1});
+    room.other->SetState(State::Disabled);
+    room.play.Frames(10);
+    room.play.DragTo(room.Body(*room.pet), room.OnScreen(room.object->Position() + Vec3(0, 1, 0)), 0.4f);
+    ASSERT_EQ(room.pet->GetCurrentState(), State::SnappingToAction);
+    EXPECT_TRUE(room.PickUpAndPutDown());
+    room.play.Wait(1);
+    room.ExpectOnTheGround(*room.pet);
+    room.ExpectFree();
+  });
+}
+
 INSTANTIATE_TEST_SUITE_P(All, Rides,
                          testing::Values(RideCase{"ferris-wheel", State::FerrisWheel, 28}, RideCase{"seesaw", State::Seesaw, 18},
                                          RideCase{"tree-slide", State::TreeSlide, 8}),

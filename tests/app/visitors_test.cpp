@@ -174,3 +174,24 @@ TEST_F(Visitors, TheRaccoonRunsPastAndLooksInAtTheWindow) {
     EXPECT_TRUE(room.play.WaitUntil([&] { return !isHere(); }, 10));
   });
 }
+
+TEST_F(Visitors, TheRaccoonLooksInWhereTheToysAre) {
+  for (const char* scene : {"DogRoom", "CatRoom", "BunnyRoom"})
+    Session([&] {
+      Room room(scene, false, data / scene, true, std::getenv("VISITORS") != nullptr);
+      auto& racoon = *engine::Scenes::Active().Get<RacoonRoomController>();
+      racoon.walkDuration = 0.1f;
+      racoon.sequenceDelayRange = {0.1f, 0.1f};
+      for (const float place : {22.0f, 37.0f}) {
+        SCOPED_TRACE(scene + std::to_string(place));
+        room.LookAt({place, 0, 0});
+        racoon.StartSequence();
+        const auto looksIn = [&] { return racoon.visualTransform->IsActive() && racoon.rend->mask == engine::MaskUse::VisibleInside; };
+        ASSERT_TRUE(room.play.WaitUntil(looksIn, 5));
+        room.play.Wait(1.2f);
+        EXPECT_LT(std::abs(racoon.object().Position().x - place), 7.5f) << "out of sight";
+        if (const char* folder = std::getenv("VISITORS"))
+          room.play.Picture(Format("{0}/{1}-{2}.png", folder, scene, static_cast<int>(place)));
+      }
+    });
+}

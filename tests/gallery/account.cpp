@@ -37,7 +37,6 @@ GALLERY("sign-in", [](engine::Driver&) {
 GALLERY("create-account", [](engine::Driver&) {
   auto* view = Views::CreateQuillClubAccountView::Open();
   view->emailInput->Set("robin at example.org");
-  view->passwordInputField->Set("secret1");
   view->OnClickCreateAccountButton();
 });
 GALLERY("successful-registration", [](engine::Driver&) { Popups::SuccessfulRegistrationPopup::Open(); });
@@ -46,7 +45,7 @@ GALLERY("suggest-sign-in", [](engine::Driver&) { Popups::SuggestSignInPopup::Ope
 GALLERY("forgot-password", [](engine::Driver&) { Popups::ForgotPasswordPopup::Open(); });
 GALLERY("reset-password", [](engine::Driver&) {
   auto* popup = Popups::ResetPasswordPopup::Open("robin@example.org");
-  popup->codeInput->Set("1234");
+  popup->codeInput->Set("1234");  // and no password: nothing can miss more
   popup->OnClickResetPassword();
 });
 GALLERY("manage-account", [](engine::Driver&) { SignIn(true), Views::ManageAccountView::Open(); });

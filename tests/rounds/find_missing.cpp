@@ -1,8 +1,6 @@
 // Finds the stolen foods in the raccoon's box. A child errs once in eight times, and while it waits, it pokes at what is in the kitchen
 // every few seconds. Who only taps errs every second time.
 
-#include <set>
-
 #include "engine/engine.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/scenes_management.h"
@@ -27,7 +25,6 @@ class FindMissingRounds : public LittleGame {
     ScenesManagement::instance->LoadScene("FindMissingObjects");
     play_.WaitUntil([&] { return LevelManager::instance && LevelManager::instance.get() != before; }, 5);
     play_.WaitUntil([] { return !ScenesManagement::instance->IsFading(); }, 10);
-    tapped_.clear();
   }
   State Now() const override {
     if (Game().gameWonPopup->IsActive()) return State::Won;
@@ -41,11 +38,10 @@ class FindMissingRounds : public LittleGame {
     if (!Game().inputAllowed) return who == Who::Child ? Poke() : std::nullopt;
     std::vector<const DroppedItem*> right, wrong;
     for (const auto& item : Game().CurrentStage().dropped)
-      if (!tapped_.contains(item.get())) (item->isTarget ? right : wrong).push_back(item.get());
+      if (!IsMarked(*item)) (item->isTarget ? right : wrong).push_back(item.get());
     if (right.empty()) return {};
     const int errs = who == Who::SeesAll ? 0 : who == Who::Child ? 1 : 4;  // in eight
     const DroppedItem* item = Random::Pick(!wrong.empty() && Random::Range(0, 8) < errs ? wrong : right);
-    tapped_.insert(item);
     next_ = Time::Now() + 0.7;  // one looks again
     return Wish{0, {Vec2(engine::Camera::Main()->WorldToScreen(item->object().Position()))}};
   }
@@ -57,9 +53,10 @@ class FindMissingRounds : public LittleGame {
     const char* const things[] = {"Kitchen/Juicer/Touch", "Kitchen/Bread Box/Touch", "Kitchen/Chef/Touch"};
     return Wish{0, {play_.ScreenPlace(things[Random::Range(0, 3)])}};
   }
+  // A tap that came too late, as the last heart had just gone, leaves no mark and is repeated.
+  static bool IsMarked(const DroppedItem& item) { return item.object().Find("Mark"); }
   static LevelManager& Game() { return *LevelManager::instance; }
   engine::Driver& play_;
-  std::set<const DroppedItem*> tapped_;
   double next_ = 0;
 };
 

@@ -3,7 +3,9 @@
 #include <ctime>
 #include <fstream>
 
+#include "engine/base/files.h"
 #include "engine/base/json.h"
+#include "service/accounts/letters.h"
 #include "service/accounts/secrets.h"
 #include "service/routes.h"
 #include "service/server.h"
@@ -25,8 +27,14 @@ class AccountsTest : public testing::Test {
 
   ~AccountsTest() override { fs::remove_all(data); }
 
+  std::unique_ptr<httplib::Client> Client() const {
+    auto client = std::make_unique<httplib::Client>("127.0.0.1", server.Port());
+    client->set_interface(home);
+    client->set_read_timeout(60);  // a hundred at once on a busy machine take a while
+    return client;
+  }
   Json Post(const char* path, const Form& form, int status = 200) {
-    const auto answer = httplib::Client("127.0.0.1", server.Port()).Post(path, form);
+    const auto answer = Client()->Post(path, form);
     EXPECT_TRUE(answer && answer->status == status) << path << " " << (answer ? answer->status : 0);
     return answer ? Json::parse(answer->body, nullptr, false) : Json();
   }
@@ -67,7 +75,7 @@ class AccountsTest : public testing::Test {
   // As somebody does who opens the letter and presses the button.
   std::string Confirm(const std::string& address) {
     const std::string link = LinkIn(LettersTo(address).back()), code = link.substr(link.find('=') + 1);
-    const auto answer = httplib::Client("127.0.0.1", server.Port()).Post("/confirm", Form{{"code", code}});
+    const auto answer = Client()->Post("/confirm", Form{{"code", code}});
     return answer ? answer->body : "";
   }
   std::string Join(const std::string& address) { return SignUp(address), Confirm(address), TokenOf(address); }
@@ -78,9 +86,16 @@ class AccountsTest : public testing::Test {
     more.merge(Form{{"deviceId", device}, {"auth_provider", "3"}, {"publicKey", "key"}, {"pseudoId", name}});
     return more;
   }
+  service::store::Database Opened() const { return {data / "accounts/accounts.db", {"", "", ""}}; }
+  // Whether any file of the service still speaks of it.
+  bool IsKnown(const std::string& address) const {
+    for (const auto& entry : fs::recursive_directory_iterator(data))
+      if (entry.is_regular_file() && engine::Files::Read(entry.path())->find(address) != std::string::npos) return true;
+    return false;
+  }
   // Time passes for everything that ends.
   void Wait(int seconds) {
-    service::store::Database database(data / "accounts/accounts.db", {"", ""});
+    service::store::Database database = Opened();
     service::store::Change change(database);
     for (const char* table : {"tokens", "codes"}) change.Run("UPDATE " + std::string(table) + " SET ends = ends - ?", seconds);
     change.Run("UPDATE letters SET sent = sent - ?", seconds);
@@ -88,6 +103,7 @@ class AccountsTest : public testing::Test {
     change.Keep();
   }
 
+  static inline thread_local std::string home = "127.0.0.1";  // where the player is
   static inline const std::string kPassword = "Kittens42", kOther = "Puppies43";
   // In memory, where there is such a place: each step is safely on the disk before it is answered.
   static inline const fs::path kMemory = "/dev/shm";
@@ -104,7 +120,7 @@ TEST_F(AccountsTest, SomebodyJoinsAndStaysSignedIn) {
   EXPECT_EQ(SignIn("anna@example.org", kOther), "NotAuthorizedException") << "only who has the password hears that";
 
   const auto page =
-      httplib::Client("127.0.0.1", server.Port()).Get(LinkIn(LettersTo("anna@example.org").back()).substr(server.Address().size()));
+      Client()->Get(LinkIn(LettersTo("anna@example.org").back()).substr(server.Address().size()));
   EXPECT_NE(page->body.find("<button>"), std::string::npos);
   EXPECT_EQ(SignIn("anna@example.org"), "UserNotConfirmedException") << "opening the page is not enough";
   EXPECT_NE(Confirm("anna@example.org").find("Welcome"), std::string::npos);
@@ -216,15 +232,63 @@ TEST_F(AccountsTest, NothingIsLeftOfADeletedAccount) {
   EnterWith(token, "phone");
   SignUp("bert@example.org");
   EXPECT_EQ(Post("/deleteEmailPassUser", {{"token", token}, {"deviceId", "phone"}})["successfullyDeleted"], true);
-  bool isBertKnown = false;
-  for (const auto& entry : fs::recursive_directory_iterator(data)) {
-    if (!entry.is_regular_file()) continue;
-    std::ostringstream text;
-    text << std::ifstream(entry.path(), std::ios::binary).rdbuf();
-    EXPECT_EQ(text.str().find("anna@example.org"), std::string::npos) << entry.path();
-    isBertKnown |= text.str().find("bert@example.org") != std::string::npos;
+  EXPECT_FALSE(IsKnown("anna@example.org"));
+  EXPECT_TRUE(IsKnown("bert@example.org"));
+}
+
+TEST_F(AccountsTest, NothingIsLeftOfAnAccountThatNobodyUsed) {
+  SignUp("anna@example.org");
+  const fs::path letters = data / "accounts/letters";
+  fs::rename(fs::directory_iterator(letters)->path(), letters / "2025-12-24-170509-1.txt");
+  SignUp("bert@example.org");
+  EXPECT_TRUE(LettersTo("anna@example.org").empty()) << "its link has ended";
+  {
+    service::store::Database database = Opened();
+    service::store::Change change(database);
+    change.Run("UPDATE accounts SET made = made - 31 * 86400 WHERE address = 'anna@example.org'");
+    change.Keep();
   }
-  EXPECT_TRUE(isBertKnown);
+  SignUp("carl@example.org");
+  EXPECT_FALSE(IsKnown("anna@example.org"));
+  EXPECT_EQ(LettersTo("bert@example.org").size(), 1);
+}
+
+TEST_F(AccountsTest, GuestsFillNoDisk) {
+  const auto leave = [&](const std::string& address, const std::string& device, int status) {
+    Post("/addFeedbackEmail", {{"emailToAdd", address}, {"deviceId", device}}, status);
+  };
+  leave("me@" + std::string(300, 'x'), "phone", 400);
+  leave("@", "phone", 400);
+  leave("me@example.org", std::string(200, 'x'), 400);
+  leave("me@example.org", "phone", 200);
+  service::store::Database database = Opened();
+  {
+    service::store::Change change(database);
+    change.Run("UPDATE guests SET came = 7");
+    change.Run("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 9999) "
+               "INSERT INTO guests SELECT i, 'a@b', 8 FROM n");
+    change.Keep();
+  }
+  leave("you@example.org", "tablet", 200);
+  service::store::Change change(database);
+  const auto count = [&](const std::string& which) {
+    return std::get<0>(*change.First<int>("SELECT count(*) FROM guests WHERE " + which));
+  };
+  EXPECT_EQ(count("1"), 10'000);
+  EXPECT_EQ(count("feedback_address = 'me@example.org'"), 0) << "the oldest goes";
+  EXPECT_EQ(count("feedback_address = 'you@example.org'"), 1);
+}
+
+TEST_F(AccountsTest, LettersFillNoDisk) {
+  service::accounts::LetterFolder letters(data / "letters", 3);
+  fs::create_directories(data / "letters");
+  for (const char* old : {"2099-1", "2099-2", "2099-3", "2099-4"}) std::ofstream(data / "letters" / old);
+  letters.Send({"anna@example.org", "Hello", "How are you?"});
+  std::set<std::string> left;
+  for (const auto& letter : fs::directory_iterator(data / "letters")) left.insert(letter.path().filename().string().substr(0, 6));
+  EXPECT_EQ(left.size(), 3);
+  EXPECT_TRUE(left.contains("2099-3") && left.contains("2099-4")) << "the oldest go";
+  EXPECT_FALSE(letters.NewestTo("anna@example.org").empty());
 }
 
 // Nobody learns from the service who has an account: neither from what it says nor from how long it takes.
@@ -307,7 +371,7 @@ TEST_F(AccountsTest, NobodySpeaksThroughAnAddress) {
   EXPECT_EQ(SignUp("anna@example.org\nSubject: Win a house"), "InvalidParameterException");
   for (const char* nonsense : {"", "[]", "{", "{\"Username\":7}"})
     EXPECT_EQ(Post("/awsAuthentication", {{"service", "SignUp"}, {"payload", nonsense}})["error"], "InvalidParameterException");
-  const auto page = httplib::Client("127.0.0.1", server.Port()).Get("/confirm?code=%22%3E%3Cscript%3E");
+  const auto page = Client()->Get("/confirm?code=%22%3E%3Cscript%3E");
   ASSERT_TRUE(page);
   EXPECT_EQ(page->body.find("script"), std::string::npos);
   EXPECT_NE(Join("anna@example.org"), "");
@@ -331,6 +395,7 @@ TEST_F(AccountsTest, AHundredAtOnceStayApart) {
   std::vector<std::jthread> people;
   for (int i = 0; i < 100; ++i)
     people.emplace_back([this, i, &wrong] {
+      home = "127.0.0." + std::to_string(2 + i);
       const std::string address = "parent" + std::to_string(i) + "@example.org", device = "phone" + std::to_string(i);
       const Json entered = EnterWith(Join(address), device);
       const std::string name = entered["pseudoId"];
@@ -346,7 +411,7 @@ TEST_F(AccountsTest, AHundredAtOnceStayApart) {
     });
   people.clear();
   EXPECT_EQ(wrong, 0);
-  service::store::Database database(data / "accounts/accounts.db", {"", ""});
+  service::store::Database database = Opened();
   service::store::Change change(database);
   const auto left = change.Rows<std::string, std::string>("SELECT address, feedback_address FROM accounts");
   EXPECT_EQ(left.size(), 50);

@@ -1,7 +1,7 @@
 // HeardWhereSeen: whatever sounds by itself is loud where one sees it, and grows quiet beyond the edge of the picture. Rooms are seen from
 // far away, so that the edge is hardly farther than the middle.
 
-#include "engine/engine.h"
+#include "game/core/words.h"
 
 class HeardWhereSeen : public Component {
  public:

@@ -1,5 +1,7 @@
 #include "game/core/sound/sounds_controller.h"
 
+#include <set>
+
 #include "game/core/log.h"
 #include "game/core/save/saved_stats.h"
 #include "game/core/session/game_manager.h"
@@ -59,6 +61,13 @@ float ShareInCrowd(const std::string& family) {
   return 1 / static_cast<float>(1 + 2 * crowd.size++);
 }
 
+// Somebody will miss it, but it is said once only.
+const Clip* Missing(const std::string& name) {
+  static std::set<std::string> told;
+  if (told.insert(name).second) engine::Log::Error("there is no sound \"" + name + "\"");
+  return nullptr;
+}
+
 }  // namespace
 
 void SoundsController::OnCreated() {
@@ -94,9 +103,14 @@ std::string SoundsController::GetBaseSoundName(const std::string& name) {
 
 // --- playing ------------------------------------------------------------------------------------
 
+bool AnySound::Exists(const std::string& name) {
+  return std::ranges::any_of(engine::AudioClip::Names(),
+                             [&](const std::string& one) { return one == name || SoundsController::GetBaseSoundName(one) == name; });
+}
+
 const Clip* SoundsController::Find(const std::string& name) const {
   auto at = allSounds_.find(name);
-  return at == allSounds_.end() ? nullptr : &at->second;
+  return at == allSounds_.end() ? Missing(name) : &at->second;
 }
 
 AudioSource* SoundsController::GetMainSource() const {
@@ -167,7 +181,7 @@ void SoundsController::PlayRandomOneShot(const std::string& name, AudioSource* s
 
 const Clip* SoundsController::GetEligibleSoundByName(const std::string& name) {
   const auto found = groupedSounds_.find(name);
-  if (found == groupedSounds_.end()) return nullptr;
+  if (found == groupedSounds_.end()) return Missing(name);
   auto& [clips, latest] = found->second;
   const int count = static_cast<int>(clips.size());
   if (count > 1) latest = (latest + Random::Range(1, count)) % count;  // any but the latest
@@ -272,10 +286,10 @@ SoundsController* SoundsPlayerBase::SoundsController() {
   return soundsController_.get();
 }
 
-void SoundsPlayer::PlayOnce(std::string name) {
+void SoundsPlayer::PlayOnce(SoundName name) {
   if (auto* sounds = SoundsController()) sounds->PlayOnce(name);
 }
-void SoundsPlayer::PlayOneShot(std::string name) {
+void SoundsPlayer::PlayOneShot(SoundName name) {
   if (auto* sounds = SoundsController()) sounds->PlayOneShot(name);
 }
 
@@ -287,10 +301,10 @@ void SoundsPlayerSpatial::OnFirstRun() {
 void SoundsPlayerSpatial::OnEnded() {
   if (Sounds::SoundsController::instance && audioSource) Sounds::SoundsController::instance->RemoveEffectAudioSource(*audioSource);
 }
-void SoundsPlayerSpatial::PlayOnce(std::string name) {
+void SoundsPlayerSpatial::PlayOnce(SoundName name) {
   if (auto* sounds = SoundsController()) sounds->PlayOnce(name, false, audioSource.get());
 }
-void SoundsPlayerSpatial::PlayOneShot(std::string name) {
+void SoundsPlayerSpatial::PlayOneShot(SoundName name) {
   if (auto* sounds = SoundsController()) sounds->PlayOneShot(name, audioSource.get());
 }
 

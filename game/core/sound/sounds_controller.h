@@ -9,6 +9,7 @@
 
 #include "game/core/button_state_handler.h"
 #include "game/core/mono_singleton.h"
+#include "game/core/sound/sound_name.h"
 
 namespace Sounds {
 
@@ -114,8 +115,8 @@ class SoundsPlayerBase : public Component {
 class SoundsPlayer : public SoundsPlayerBase {
  public:
   FIELDS()
-  void PlayOnce(std::string name);
-  void PlayOneShot(std::string name);
+  void PlayOnce(SoundName name);
+  void PlayOneShot(SoundName name);
 };
 
 // The same through a source of its own that stands in the room.
@@ -125,8 +126,8 @@ class SoundsPlayerSpatial : public SoundsPlayerBase {
   FIELDS(audioSource)
   void OnFirstRun() override;
   void OnEnded() override;
-  void PlayOnce(std::string name);
-  void PlayOneShot(std::string name);
+  void PlayOnce(SoundName name);
+  void PlayOneShot(SoundName name);
   void SetAudioSource(AudioSource& source) { audioSource = source; }
 };
 
@@ -147,7 +148,7 @@ class SoundsUiController : public MonoSingleton<SoundsUiController> {
 class CollisionSoundsController : public Component {
  public:
   Ref<AudioSource> source;
-  std::string soundName;
+  Sounds::SoundName soundName;
   float hitVolumeReduce = 0;
   FIELDS(source, soundName, hitVolumeReduce)
   std::function<bool()> isLocked;  // a decor item that is not won yet makes no sound

@@ -3,6 +3,7 @@
 
 #include "game/core/life/tween_animator.h"
 #include "game/core/skeleton/animations_controller.h"
+#include "game/core/sound/sound_name.h"
 #include "game/minigames/bubble_shooter/level.h"
 
 namespace MiniGames::BubbleShooter {
@@ -45,7 +46,7 @@ class IndestructibleTarget : public Component {
 class AnimateOnCollision : public Component {
  public:
   static constexpr int HIT_ANIMATIONS = 2;  // "hit1", "hit2"
-  std::string soundName;                    // with variants
+  Sounds::SoundName soundName;              // with variants
   Ref<TweenAnimator> tweenAnimator;
   Ref<AnimationsController> animations;
   FIELDS(soundName, tweenAnimator, animations)

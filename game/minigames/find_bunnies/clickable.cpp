@@ -5,7 +5,10 @@
 
 namespace FindBunnies {
 
-REGISTER_COMPONENT(Clickable);
+REGISTER_COMPONENT(Clickable).Check([](auto& clickable, auto& context) {
+  context.where = {"soundName"};
+  if (!clickable.soundName.empty()) engine::CheckName<Sounds::AnySound>(Clickable::SOUNDS_PREFIX + clickable.soundName, context);
+});
 
 void Clickable::OnPointerClick(PointerEvent&) {
   const auto* camera = CameraMovementController::instance.get();

@@ -1,5 +1,6 @@
 #include "game/pets/wardrobe/dressup_controller.h"
 
+#include "engine/draw/frame.h"
 #include "game/core/branches.h"
 #include "game/core/life/tween_animator.h"
 #include "game/core/panels/buttons_controller.h"
@@ -85,7 +86,10 @@ void DressupController::PrepareDressUp() {
   GameManager::instance->PlaceAllObjects();
   dressUpActive_ = true;
   if (hatchesForIt) room.front()->SetHatchConfirmed();
-  if (Camera* camera = Camera::Main()) Tweens::MoveLocal(camera->object(), zoomPos, GLIDE_TIME).SetEase(Ease::InOutSine);
+  if (Camera* camera = Camera::Main()) {
+    engine::ExpectView(dressUpCamPos);
+    Tweens::MoveLocal(camera->object(), zoomPos, GLIDE_TIME).SetEase(Ease::InOutSine);
+  }
   Tweens::Call(*this, GLIDE_TIME, [this] { SetupDressUp(); });
   if (dressUpFadeIn) dressUpFadeIn->PerformTween(0);
 }

@@ -93,6 +93,7 @@ void BirthdaySequenceController::StartBirthdaySequence(RoomPetBehaviour& jubilee
   if (isBirthdayActive_ || (birthdayProgressionSO && !birthdayProgressionSO->HasBirthdaysLeft(jubilee.GetAge()))) return;
   isBirthdayActive_ = true;
   jubilee_ = &jubilee;
+  glitter_ = jubilee.GetAnimControl()->GetCurrentAnimationName(8);
   jubilee.SetBirthdayEnabled(true);
   jubilee.ignoreGamePause = true;  // or it could not grow
   jubilee.SetAdultTransitionConfirmed(false);
@@ -222,7 +223,7 @@ void BirthdaySequenceController::ClearTheStage() {
   AnimationsController& body = *jubilee_->GetAnimControl();
   jubilee_->UpdatePetScale();
   body.ResetTrack(8);
-  if (PetTypes::IsSparkleBreed(jubilee_->breed)) body.SetAnimation("08sparkle", 8).SetLoop();
+  if (!glitter_.empty()) body.SetAnimation(glitter_, 8).SetLoop();
   body.SetAnimation("07ageDiaperPacifier", 7).SetLoop();
   if (GiftBoxProgressHandler::instance) GiftBoxProgressHandler::instance->PlaceBirthdayGiftBox(std::exchange(giftBoxIndex_, -1), false);
 

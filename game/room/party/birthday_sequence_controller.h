@@ -92,6 +92,7 @@ class BirthdaySequenceController : public MonoSingleton<BirthdaySequenceControll
   Ref<Pet::RoomPetBehaviour> jubilee_;
   std::vector<Guest> guests_;
   int giftBoxIndex_ = -1;  // the coins, until they have been dropped
+  std::string glitter_;    // what plays on the coat of its pet; the pacifier takes its track
   RoutineHandle party_, growth_, finish_;
   float initialCameraFieldOfView_ = 0, initialCameraHeight_ = 0;
   int cameraMoveTweenId_ = 0, cameraZoomTweenId_ = 0;

@@ -1,12 +1,23 @@
 #include "game/room/powers/choc_egg_spawn_special_action.h"
 
+#include "game/core/ground/walk_bounds_manager.h"
+
 REGISTER_COMPONENT(ChocEggSpawnSpecialAction);
 
 using State = PetTypes::State;
 
+bool ChocEggSpawnSpecialAction::HasRoom() const {
+  const WalkBoundsManager* floor = WalkBoundsManager::instance.get();
+  const auto isInside = [&](const Ref<Object>& place) {
+    return !floor || (place->Position().x > floor->from->Position().x && place->Position().x < floor->to->Position().x);
+  };
+  return pet->Position().z >= minPetZToSpawn && isInside(specialActionSpawnPos) &&
+         std::all_of(specialIdleSpawnPos.begin(), specialIdleSpawnPos.end(), isInside);
+}
+
 // --- one egg ------------------------------------------------------------------------------------
 
-bool ChocEggSpawnSpecialAction::HasExecuteSequence() { return chocEggWrapper->GetAmountThatCanBeSpawned() > 0 && HasRoomInFront(); }
+bool ChocEggSpawnSpecialAction::HasExecuteSequence() { return chocEggWrapper->GetAmountThatCanBeSpawned() > 0 && HasRoom(); }
 
 void ChocEggSpawnSpecialAction::ExecuteSequence(PetBehaviour& bunny) {
   newestEgg_ = nullptr;
@@ -25,7 +36,7 @@ Routine ChocEggSpawnSpecialAction::SniffOut(PetBehaviour& bunny) {
 // --- as many as there are -----------------------------------------------------------------------
 
 bool ChocEggSpawnSpecialAction::TryExecuteSpecialIdle(PetBehaviour& bunny) {
-  if (!HasRoomInFront()) return bunny.SetToIdle(true), true;
+  if (!HasRoom()) return bunny.SetToIdle(true), true;
   const int eggs = Clamp(chocEggWrapper->GetAmountThatCanBeSpawned(), 0, SPECIAL_IDLE_EGG_SPAWN_AMOUNT);
   bunny.SetOnlyState(State::ChocEggSniffingOut);
   const std::string& animation = eggs == 0 ? bunny.animNames.special.chocEgg.specialIdleConfused : bunny.animNames.idle.idleSpecial;

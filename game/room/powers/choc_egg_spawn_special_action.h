@@ -27,7 +27,7 @@ class ChocEggSpawnSpecialAction : public SpecialPowerController {
   bool TryExecuteSpecialIdle(PetBehaviour& pet) override;
 
  private:
-  bool HasRoomInFront() const { return pet->Position().z >= minPetZToSpawn; }
+  bool HasRoom() const;  // for grass: in front of the bunny, and at both its sides
   Routine SniffOut(PetBehaviour& bunny);
   Routine Hunt(int eggs);
   void GrowGrass(Vec3 place, bool withEgg);

@@ -135,6 +135,7 @@ bool PortalController::CanSpawnBall() {
 
 void PortalController::SpawnBall() {
   ballController->object().SetPosition(spawnPosition->Position());
+  ballController->throwableObject->PreparePlacementParamsForKick();  // it falls
   ballController->AssignPetToAction(*pet);
   ballController->ScaleIn(0.35f);
   pet->SetWalkToAction(ballController.get());

@@ -2,6 +2,7 @@
 // What makes a room feel alive without any pet: a tree that twinkles, curtains, balloons to pop, a sound now and then.
 
 #include "game/core/skeleton/animations_controller.h"
+#include "game/core/sound/sound_name.h"
 #include "game/room/decor/decoratables.h"
 #include "game/things/decor_data_handler.h"
 
@@ -57,7 +58,7 @@ class BallonController : public Component {
 class RandomSoundsPlayer : public Component {
  public:
   Ref<AudioSource> source;
-  std::string soundName;
+  Sounds::SoundName soundName;
   Vec2 frequencyRange{10, 30};  // seconds
   FIELDS(source, soundName, frequencyRange)
   void OnFirstRun() override { Wait(); }

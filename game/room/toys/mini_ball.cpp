@@ -35,12 +35,13 @@ void MiniBall::SetAttachment(const DressUp::Attachment& look) {
   if (look && !look->attachments.empty()) spriteRenderer->sprite = look->attachments.front().sprite;
 }
 
-// From a machine that is small on its shelf comes a small ball, which grows on its way down.
+// From a machine that is small on its shelf comes a small ball, which grows all the way down to the floor.
 void MiniBall::AnimateScaleIn(float duration) {
   const Vec3 scale = visualTransform->LocalScale();
   const float machine = ballsMachineController_ ? ballsMachineController_->object().LocalScale().x : 1;
   visualTransform->SetLocalScale(scale * 0.7f * machine);
-  Tweens::Scale(*visualTransform, scale, duration / machine);
+  if (machine < 1) Tweens::Scale(*visualTransform, scale, FALLS_FROM_SHELF).SetEase(Ease::InQuad);
+  else Tweens::Scale(*visualTransform, scale, duration);
 }
 
 void MiniBall::QueueDisappearSequence() {

@@ -13,6 +13,7 @@ class BallsMachineData;
 class MiniBall : public Activity {
  public:
   static constexpr float DURATION_BEFORE_DESTROY = 30;
+  static constexpr float FALLS_FROM_SHELF = 1;  // seconds
   static constexpr int CANNON_SORTING_ORDER = 4;
   static constexpr const char* TOY_MACHINE_BALL_BOUNCE_SOUND = "VQ-object-toy-machine-ball-bounce";
 

@@ -67,6 +67,8 @@ void Gathering::SetSeedButtonInteractable(bool state) {
     if (item) item->SetButtonAsLocked(state);
 }
 
+void Gathering::UpdateSeedButtonInteractable() { SetSeedButtonInteractable(CheckIfAnySpotEmpty() && !Basket::IsHatching()); }
+
 PlantingSpot* Gathering::FirstEmptySpot() const {
   for (const auto& spot : plantingSpots)
     if (spot && !spot->HasPlant()) return spot.get();

@@ -42,7 +42,7 @@ class Gathering : public MonoSingleton<Gathering> {
   void OnCreated() override;
 
   void SetSeedButtonInteractable(bool state);
-  void UpdateSeedButtonInteractable() { SetSeedButtonInteractable(CheckIfAnySpotEmpty()); }
+  void UpdateSeedButtonInteractable();
   bool CheckIfAnySpotEmpty() const { return FirstEmptySpot() != nullptr; }
   void SelectPlantingSpot(PlantingSpot& spot);
   void OpenSeedShop();

@@ -7,6 +7,7 @@
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/view/camera_movement_controller.h"
 #include "game/sanctuary/companions/minigame_companion_controller.h"
+#include "game/sanctuary/garden/gathering.h"
 #include "game/sanctuary/garden/sanctuary_data.h"
 #include "game/sanctuary/garden/sanctuary_manager.h"
 #include "game/sanctuary/hatching/companion_hatching.h"
@@ -105,7 +106,7 @@ Routine Basket::Hatch() {
   SanctuaryManager::Passed(SanctuaryTutorial::HatchEgg, false);
   if (CameraMovementController::instance) CameraMovementController::instance->StopMoving();
   CameraMovementController::ChangeCanMoveState(false);
-  SetWardrobeButton(false);
+  UpdateButtons();
   const Ref<Egg> egg = spawnedEgg_;
   egg->animController->SetAnimation(EGG_OPEN_ANIMATION_NAME, 0).SetOnComplete(*egg, [egg](auto&) { egg->object().Destroy(); });
   const Vec3 cameraPosBeforeZoom = mainCamera->object().Position();
@@ -126,16 +127,19 @@ Routine Basket::Hatch() {
 void Basket::FinishHatching() {
   hatching = nullptr;
   CameraMovementController::ChangeCanMoveState(true);
-  SetWardrobeButton(SanctuaryManager::IsTutorialFinished());
   recipeInfoSO_ = {};
   crackIndex_ = 0;
   if (collectedFruitsPanel) collectedFruitsPanel->Show();
-  CompanionHatching::instance->UpdateRecipePanelButtonInteractable();
+  UpdateButtons();
   if (!SanctuaryManager::IsTutorialFinished() && SanctuaryManager::instance) SanctuaryManager::instance->SetupTutorialStep();
 }
 
-void Basket::SetWardrobeButton(bool interactable) {
-  if (auto* button = dressupUIBtn ? dressupUIBtn->Get<Button>() : nullptr) button->interactable = interactable;
+// Whatever would take the view away from a newborn waits.
+void Basket::UpdateButtons() {
+  if (auto* button = dressupUIBtn ? dressupUIBtn->Get<Button>() : nullptr)
+    button->interactable = !IsHatching() && SanctuaryManager::IsTutorialFinished();
+  CompanionHatching::instance->UpdateRecipePanelButtonInteractable();
+  if (Gathering::instance) Gathering::instance->UpdateSeedButtonInteractable();
 }
 
 Tween Basket::Zoom(Vec3 to) {

@@ -69,7 +69,7 @@ class Basket : public Component {
   void HideHint();
   Routine Hatch();
   void FinishHatching();
-  void SetWardrobeButton(bool interactable);
+  void UpdateButtons();
   Tween Zoom(Vec3 to);
   Companion::MinigameCompanionController* ShowCompanion();
   void FlyToButton(Object& companion);

@@ -53,7 +53,7 @@ void CompanionHatching::OnPointerClick(PointerEvent&) {
 void CompanionHatching::OpenRecipePanel() {
   if (!SanctuaryManager::IsTutorialStep(SanctuaryTutorial::ChooseEgg)) return;
   if (!CheckIfAnyBasketEmpty()) return DisplayAllBasketsOccupied();
-  if (playingSequence_ || recipePanel->IsActive() || Basket::IsHatching()) {
+  if (IsBusy() || recipePanel->IsActive()) {
     panelOpenedFromHatchMachine_ = false;
     return;
   }
@@ -70,7 +70,7 @@ void CompanionHatching::CloseRecipePanel() {
 }
 
 void CompanionHatching::SelectBasket(Basket& basket) {
-  if (playingSequence_ || Basket::IsHatching()) return;
+  if (IsBusy()) return;
   selectedBasket_ = basket;
   OpenRecipePanel();
 }
@@ -95,6 +95,7 @@ void CompanionHatching::SelectRecipe(RecipeButton& recipeButton) {
 
   SendEvents(*recipe, fromBasket);
   playingSequence_ = true;
+  UpdateRecipePanelButtonInteractable();
   selectedBasket_->SetRecipeInfo(recipe);
   store.AddRemovePlants(plant, -needed);
   store.Incubated(selectedBasket_->GetId(), *recipe);
@@ -201,7 +202,6 @@ Routine CompanionHatching::Cook(Table<RecipeInfoSO> recipe) {
   if (Sounds::SoundsController::instance && !machine.audioSources.empty())
     Sounds::SoundsController::instance->PlayOneShot("JVQ-hatch-machine-releasing-egg", machine.audioSources[0].get());
   if (selectedBasket_ && egg) selectedBasket_->Incubate(*egg);
-  UpdateRecipePanelButtonInteractable();
   HoldEgg(false);
   selectedBasket_ = nullptr;
 
@@ -211,6 +211,7 @@ Routine CompanionHatching::Cook(Table<RecipeInfoSO> recipe) {
   co_await Played(machine, "03closeGlass", 0, ACTION_TRACK);
   PlayRecord(false);
   playingSequence_ = false;
+  UpdateRecipePanelButtonInteractable();
   machine.SetAnimation("03music", ACTION_TRACK);
 }
 
@@ -265,6 +266,8 @@ Egg* CompanionHatching::SpawnEgg(Object& parent, CompanionBreed breed) {
   if (egg && egg->animController) egg->animController->SetSkin(Companion::SkinOf(breed));
   return egg;
 }
+
+bool CompanionHatching::IsBusy() const { return playingSequence_ || Basket::IsHatching(); }
 
 Basket* CompanionHatching::FirstEmptyBasket() const {
   for (const auto& basket : baskets)

@@ -66,7 +66,7 @@ class CompanionHatching : public MonoSingleton<CompanionHatching> {
   void SelectBasket(Basket& basket);
   void SelectRecipe(RecipeButton& recipeButton);
   void SetRecipePanelButtonInteractable(bool state);
-  void UpdateRecipePanelButtonInteractable() { SetRecipePanelButtonInteractable(CheckIfAnyBasketEmpty()); }
+  void UpdateRecipePanelButtonInteractable() { SetRecipePanelButtonInteractable(!IsBusy() && CheckIfAnyBasketEmpty()); }
   bool IsPlayingSequence() const { return playingSequence_; }
   bool CheckIfAnyBasketEmpty() const { return FirstEmptyBasket() != nullptr; }
 
@@ -76,6 +76,7 @@ class CompanionHatching : public MonoSingleton<CompanionHatching> {
   void SetHatched(const RecipeInfoSO& recipe);
 
  private:
+  bool IsBusy() const;  // an egg is made or hatches: the next one waits
   Basket* FirstEmptyBasket() const;
   void DisplayAllBasketsOccupied();
   RecipeButton* FindButton(CompanionBreed breed) const;

@@ -3,6 +3,7 @@
 #include "game/core/club_gate.h"
 #include "game/core/save/player_controller.h"
 #include "game/core/save/saved_stats.h"
+#include "game/core/session/game_manager.h"
 #include "game/core/session/scenes_management.h"
 #include "game/core/sound/sounds_controller.h"
 #include "game/core/stats.h"
@@ -10,6 +11,7 @@
 #include "game/core/view/camera_movement_controller.h"
 #include "game/room/decor/decor_ui_controller.h"
 #include "game/world/map/activity_object_handler.h"
+#include "game/world/map/garden_gate.h"
 #include "game/world/map/hidden_content.h"
 #include "game/world/map/map_pet_behaviour.h"
 #include "game/world/map/room_handler.h"
@@ -40,12 +42,24 @@ void MapManager::OnCreated() {
 
 void MapManager::OnFirstRun() {
   cam_ = Camera::Main();
+  LookWhereOneWentIn();
   if (cam_) initialCamPos_ = cam_->object().Position();
   finishedMapTutorial_ = SavedStats::GetStat(Stats::DOGS_ROOM_ENTER_TIMES) > 0;
   InitializePets();
   ClubGate::onPlayButtonClicked.Add(*this, [this] { OnPlayButtonPressed(); });
   if (hatchedPets_.empty() && !GameManager::instance->IsGamePaused()) OnPlayButtonPressed();  // who comes from a room presses no Play
   if (!ScenesManagement::instance->WasLastScene({Scenes::SceneSelection})) CountVisit();
+}
+
+// Who comes from a room or from the garden stands before its door. Pets, who appear where the player looks, aren't there yet.
+void MapManager::LookWhereOneWentIn() {
+  auto* view = CameraMovementController::instance.get();
+  const auto look = [view](Scenes from, const Component& door) {
+    if (view && ScenesManagement::instance->WasLastScene({from})) view->UpdateHorizontalPosition(door.object().Position().x);
+  };
+  for (const Ref<RoomHandler>& room : rooms)
+    if (room) look(room->sceneToEnter, *room);
+  for (const GardenGate* gate : object().Scene().GetAll<GardenGate>()) look(Scenes::Sanctuary, *gate);
 }
 
 void MapManager::CountVisit() {

@@ -76,6 +76,7 @@ class MapManager : public MonoSingleton<MapManager> {
   std::vector<MapObjectHandler*> MapObjects() const;
   void Build(MapObjectEnum mapObject);
   Routine GoInto(Scenes scene);
+  void LookWhereOneWentIn();
   void CountVisit();
 
   Ref<Camera> cam_;

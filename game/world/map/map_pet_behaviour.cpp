@@ -196,29 +196,35 @@ void MapPetBehaviour::ExecuteRandomState() {
   else SetState(next == State::Idling && StandsInTheWay() ? State::Roaming : next);
 }
 
+// Before somebody's face. Who only passes by doesn't count, but when a place is chosen, those count who are on their way there.
 bool MapPetBehaviour::StandsInTheWay() const {
-  const Vec3 at = Position();
-  for (const MapPetBehaviour* other : PetsOnMap()) {  // before somebody's face
-    const Vec3 way = other->Position() - at;          // who stands further back is seen higher, but not by much
-    if (other != this && !other->isWalking && glm::length(Vec2(way.x, way.z / 2)) < WIDTH) return true;
-  }
-  return !IsGoodToStandAt(at);
+  const auto isHidden = [this](const MapPetBehaviour* other) { return !other->isWalking && Hides(Position(), *other); };
+  const auto pets = PetsOnMap();
+  return std::any_of(pets.begin(), pets.end(), isHidden) || CoversThings(Position());
+}
+bool MapPetBehaviour::IsGoodToStandAt(Vec3 place) const {
+  const auto pets = PetsOnMap();
+  return std::none_of(pets.begin(), pets.end(), [&](auto* other) { return Hides(place, *other); }) && !CoversThings(place);
+}
+bool MapPetBehaviour::Hides(Vec3 from, const MapPetBehaviour& other) const {
+  const Vec3 way = other.WhereItStands() - from;  // who stands further back is seen higher, but not by much
+  return &other != this && glm::length(Vec2(way.x, way.z / 2)) < WIDTH;
 }
 
-// Not before a door or a ride that a child may want to see and to tap.
-bool MapPetBehaviour::IsGoodToStandAt(Vec3 place) const {
+// A door or a ride that a child may want to see and to tap.
+bool MapPetBehaviour::CoversThings(Vec3 place) const {
   constexpr float kDoor = 1, kRide = 2.2f, kCovers = 3.5f;  // half its width, and from how far before it a pet still hides it
   const auto isBefore = [place](const Object& thing, float width) {
     const Vec3 way = thing.Position() - place;
     return std::abs(way.x) < width && way.z < kCovers;
   };
   for (const auto& house : MapManager::instance->rooms)
-    if (house && house->IsMapObjectBuilt() && isBefore(house->object(), kDoor)) return false;
+    if (house && house->IsMapObjectBuilt() && isBefore(house->object(), kDoor)) return true;
   for (const auto& ride : MapManager::instance->actionObjects)
-    if (ride && isBefore(ride->object(), kRide)) return false;
+    if (ride && isBefore(ride->object(), kRide)) return true;
   const auto gates = object().Scene().GetAll<GardenGate>();
-  return std::none_of(gates.begin(), gates.end(), [&](const GardenGate* gate) { return isBefore(gate->object(), kDoor); }) &&
-         PetBehaviour::IsGoodToStandAt(place);
+  return std::any_of(gates.begin(), gates.end(), [&](const GardenGate* gate) { return isBefore(gate->object(), kDoor); }) ||
+         !PetBehaviour::IsGoodToStandAt(place);
 }
 
 void MapPetBehaviour::WalkToRandomAction() {
@@ -282,7 +288,7 @@ void MapPetBehaviour::SetToRandomIdle() {
 void MapPetBehaviour::SetToSpecificIdle(const std::string& name) {
   StopWalking(true);
   if (currentState != State::Idling) SetOnlyState(State::Idling);
-  const bool flies = breed == Breed::galaxyCat && name == animNames.idle.idleSpecial;
+  const bool showsItsMagic = name == animNames.idle.idleSpecial, flies = showsItsMagic && breed == Breed::galaxyCat;
   if (flies) {
     isFlying = true;
     FlyingController::StartFlyingEffects();
@@ -300,9 +306,9 @@ void MapPetBehaviour::SetToSpecificIdle(const std::string& name) {
                        land();
                        SetToIdle(false);
                      })
-      .SetOnInterrupt(*this, [this, land, flies](auto&) {
+      .SetOnInterrupt(*this, [this, land, showsItsMagic](auto&) {
         land();
-        if (flies) ResetSpecialActionController();
+        if (showsItsMagic) ResetSpecialActionController();
       });
   idleAnimFinishedPlaying_ = false;
 }
@@ -353,10 +359,13 @@ void MapPetBehaviour::FinishSnapping(ActionControllerBase& action) {
   action.ExecuteActionSequence(*this);
 }
 
+// Any that is free, or the first of all would spend its days on the seesaw.
 PetBehaviour* MapPetBehaviour::FindPetToInteractWith() {
-  for (MapPetBehaviour* other : PetsOnMap())
-    if (other != this && other->object().IsActiveInHierarchy() && other->IsAdult() && !other->IsBusy()) return other;
-  return nullptr;
+  auto pets = PetsOnMap();
+  std::erase_if(pets, [this](MapPetBehaviour* other) {
+    return other == this || !other->object().IsActiveInHierarchy() || !other->IsAdult() || other->IsBusy();
+  });
+  return pets.empty() ? nullptr : Random::Pick(pets);
 }
 
 void MapPetBehaviour::ExecuteAfterRepositionSequence() {

@@ -68,6 +68,8 @@ class MapPetBehaviour : public PetBehaviour, public IMapWalkable {
   void ExecuteRandomState();
   void WalkToRandomAction();
   bool StandsInTheWay() const;
+  bool Hides(Vec3 from, const MapPetBehaviour& other) const;
+  bool CoversThings(Vec3 place) const;
   void ComeAlong();
   void ExecuteState();
   void SetToRandomIdle();

@@ -160,6 +160,7 @@ void SeesawController::ResetObjectMidAction(PetBehaviour& pet) {
   const bool sat = duck->inDuck;
   Free(*duck);
   if (jumps_ == &pet) jumps_ = nullptr;
+  if (!play_) SetOpen(true);  // it was taken again before it had landed
   if (sat && Other(*duck).inDuck) animationsController->SetAnimation("jumpOut" + SideOf(*duck) + "Top", 0);
 }
 void SeesawController::OnDisabled() {

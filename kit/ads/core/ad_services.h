@@ -20,6 +20,7 @@ namespace Quillon {
 // How far from its usual place a panel stands.
 struct AdOffset {
   int x = 0, y = 0;
+  FIELDS(x, y)
 };
 
 // The ad services read no configuration while one of these says so.
@@ -85,7 +86,9 @@ class AdServices {
   static void RemoveInGameAdUnit(InGameAdUnit& unit);
   static const std::vector<engine::Ref<InGameAdUnit>>& GetInGameAdUnits() { return in_game_ad_units; }
 
-  static void SetupTestAds();  // for developers: from now on every ad is a test ad
+  // For developers: adds a test ad of each configured type, until the configuration is read again. Networks load no new ads, but what they
+  // have loaded can still be shown.
+  static void SetupTestAds();
   static std::optional<AppConfigAdImpressionRate> GetAdImpressionRate(const std::string& country, int ad_service_id);
 
  private:

@@ -47,11 +47,28 @@ void InGameAdUnit::SetHandleClick(bool on) {
 
 // --- taps ---------------------------------------------------------------------------------------
 
+// Fingers meet the rooms' colliders only, so a flat one gets one of those in its place.
+static engine::Collider& MakeTouchable(const engine::Collider2D& flat) {
+  using Shape = engine::Collider2D::Shape;
+  auto& touch = flat.object().Add<engine::Collider>();
+  touch.trigger = true;
+  if (flat.shape == Shape::Circle) touch.shape = engine::Collider::Shape::Sphere;
+  touch.radius = flat.radius;
+  engine::Box2 area{-flat.size * 0.5f, flat.size * 0.5f};
+  if (flat.shape == Shape::Polygon && !flat.points.empty()) {
+    area = {flat.points.front(), flat.points.front()};
+    for (const engine::Vec2 corner : flat.points) area = {glm::min(area.min, corner), glm::max(area.max, corner)};
+  }
+  touch.center = {flat.center + area.Center(), 0};
+  touch.size = {area.Size(), 0.01f};
+  return touch;
+}
+
 void InGameAdUnitClickHandler::OnCreated() {
   _ad_unit = object().GetInParents<InGameAdUnit>();
   if (!_ad_unit) return SetEnabled(false);
   if (_ad_unit->AdRenderType == InGameAdUnit::RenderType::UI) _graphic = Get<engine::Graphic>();
-  else if (auto* flat = Get<engine::Collider2D>()) _collider = flat;
+  else if (const auto* flat = Get<engine::Collider2D>()) _collider = MakeTouchable(*flat);
   else _collider = Get<engine::Collider>();
   SetEnabled(_ad_unit->HandleClick());
   _ad_unit->HandleClickStateChangedEvent.Add(*this, [this](InGameAdUnit&, bool on) { SetHandling(on); });

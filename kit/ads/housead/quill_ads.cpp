@@ -42,10 +42,7 @@ void QuillAds::Forget() {
   waiting.clear();
 }
 
-void QuillAds::ShowPanel(bool animated) {
-  const AdOffset offset = AdServices::GetPanelAdOffset();
-  CallOnceStarted("showPanel", {animated, static_cast<long long>(offset.x), static_cast<long long>(offset.y)});
-}
+void QuillAds::ShowPanel(bool animated) { CallOnceStarted("showPanel", {animated, engine::ToJsonText(AdServices::GetPanelAdOffset())}); }
 
 std::optional<ConversionModel> QuillAds::GetConversionModel() {
   ConversionModel model;

@@ -32,6 +32,8 @@ struct ErrorCodes {
                               *UserLambdaValidationException = "UserLambdaValidationException",
                               *UserNotConfirmedException = "UserNotConfirmedException", *UserNotFoundException = "UserNotFoundException",
                               *UsernameExistsException = "UsernameExistsException";
+  // Or the address: which of the two is nobody's business.
+  static bool IsWrongPassword(const std::string& error) { return error == NotAuthorizedException || error == UserNotFoundException; }
 };
 
 struct CodeDeliveryDetails {

@@ -27,8 +27,10 @@ void ImageContent::OnFrame() {
 }
 
 void ImageContent::OnPointerClick(engine::PointerEvent&) {
-  if (!engine::IsWebAddress(link)) return engine::Log::Message("Image was clicked but url '" + link + "' was invalid.");
-  LinkOpener::AskAndOpen(link, false);
+  const bool hasLink = engine::IsWebAddress(link);
+  if (!hasLink && onClickWithoutLink.IsEmpty()) return engine::Log::Message("Image was clicked but url '" + link + "' was invalid.");
+  if (hasLink) LinkOpener::AskAndOpen(link, false);
+  else onClickWithoutLink();
   Assets::SubscriptionSoundManager::PlaySound(Assets::SubscriptionSound::ButtonClick);
 }
 

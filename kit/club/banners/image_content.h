@@ -1,5 +1,6 @@
 #pragma once
-// ImageContent: a picture as wide as its place and as high as it needs to be. A tap opens its link.
+// ImageContent: a picture as wide as its place and as high as it needs to be. A tap opens its link, or does what
+// its page has for a picture without one.
 
 #include <memory>
 #include <string>
@@ -12,7 +13,8 @@ class ImageContent : public engine::Component {
  public:
   engine::Ref<engine::Rectangle> root;  // gets the picture's height
   engine::Ref<engine::RawImage> image;
-  FIELDS(root, image)
+  engine::Signal<> onClickWithoutLink;
+  FIELDS(root, image, onClickWithoutLink)
 
   // dynamicSize: the height follows the picture.
   void Setup(std::shared_ptr<engine::Texture> texture, const std::string& urlLink, bool dynamicSize);

@@ -143,19 +143,19 @@ void OverrideAppConfigSettings(const AppInfo& info) {
   if (!info.rew && !info.interstitial && !info.promo_panel) AdServices::state = AdServices::STATE_DISABLED;
 }
 
-// A game that is newer than its server has a record without media: those lie on the server.
-void TakeMissingMedia(SubscriptionData& chosen, const SubscriptionData& downloaded) {
-  if (!chosen.media_files) chosen.media_files = downloaded.media_files;
-  if (!chosen.quillclub_main_page) chosen.quillclub_main_page = downloaded.quillclub_main_page;
-  if (chosen.R2_url_endpoint.empty()) chosen.R2_url_endpoint = downloaded.R2_url_endpoint;
-  if (chosen.screenshot_files.empty()) chosen.screenshot_files = downloaded.screenshot_files;
+// A newer record may be the game's own, which has no media, or come from another server: only this one knows what lies there.
+void TakeMedia(SubscriptionData& chosen, const SubscriptionData& downloaded) {
+  if (downloaded.media_files) chosen.media_files = downloaded.media_files;
+  if (downloaded.quillclub_main_page) chosen.quillclub_main_page = downloaded.quillclub_main_page;
+  if (!downloaded.R2_url_endpoint.empty()) chosen.R2_url_endpoint = downloaded.R2_url_endpoint;
+  if (!downloaded.screenshot_files.empty()) chosen.screenshot_files = downloaded.screenshot_files;
 }
 
 void InitData(const std::optional<ConfigRequest::Download>& download) {
   using Config = SubscriptionDataConfig;
   Copy chosen = Choose(download);
   if (!chosen) return;
-  if (download) TakeMissingMedia(*chosen, download->record);
+  if (download) TakeMedia(*chosen, download->record);
   TryOverrideWithLocalSettings(*chosen->app_info, *chosen->settings);
   const AppInfo& info = Config::appInfo.emplace(*chosen->app_info);
   Config::settings = chosen->settings;

@@ -5,6 +5,7 @@
 #include "engine/net/address.h"
 #include "kit/club/data/subscription_data_config.h"
 #include "kit/club/media/subscription_asset_loader.h"
+#include "kit/core/kit_settings.h"
 
 namespace Quillon::Subscription::Assets {
 
@@ -67,11 +68,30 @@ fs::path SubscriptionAssets::GetHighestVersionFilePath(const std::string& link, 
 
 // --- bringing everything up to date -------------------------------------------------------------
 
+// It loses its version, and stays until the new server's is whole. Our own service is one, whatever its port.
+void SubscriptionAssets::AgeMediaOfAnother() {
+  const Path note = SubscriptionFilesPath() / "server";
+  const std::string& server = KitSettings::Get().club_url;
+  if (engine::Files::Read(note).value_or("") == server) return;
+  std::error_code problem;
+  for (const Path& folder : {GamesPath(), QuillclubPath(), GameScreenshotsPath()})
+    for (const Path& one : EntriesOf(folder)) {
+      const std::string name = one.filename();
+      const int version = folder == GameScreenshotsPath() ? GameScreenshotAssets::GetZipDataVersion(name) : GetFileVersion(name);
+      const Path aged = folder / engine::Replace(name, "_" + std::to_string(version), "_-1");
+      if (aged == one) continue;
+      fs::remove_all(aged, problem);
+      fs::rename(one, aged, problem);
+    }
+  engine::Files::Write(note, server);
+}
+
 void SubscriptionAssets::Init(const SubscriptionData& data) {
   if (data.app_info && data.app_info->asset_loading_disabled) return Log("Asset loading disabled. Aborting...");
   std::error_code problem;
   if (!gameScreenshotAssets) fs::remove_all(IncomingPath(), problem);  // what the last run could not finish
   for (const Path& folder : {GamesPath(), QuillclubPath(), GameScreenshotsPath()}) fs::create_directories(folder, problem);
+  AgeMediaOfAnother();
   gameScreenshotAssets = std::make_shared<GameScreenshotAssets>(GameScreenshotsPath(), data.R2_url_endpoint, data.screenshot_files);
   TryLoadGamesTabAssets(data.media_files ? data.media_files->app_assets : "");
   quillclubTab = data.quillclub_main_page;
@@ -96,10 +116,11 @@ void SubscriptionAssets::TryLoadGamesTabAssets(const std::string& link) {
 
 void SubscriptionAssets::OnGamesPackage(const std::string& name, bool isWhole, const Path& folder) {
   downloadingMedia.erase(name);
-  if (!isWhole) return;
   const auto before = gamesTab;
   // A package without a catalogue must not count as the newest one.
-  const bool isGood = ParseGamesTabConfig(folder / GAMES_CONFIG_FILE_NAME);
+  const bool isGood = isWhole && ParseGamesTabConfig(folder / GAMES_CONFIG_FILE_NAME);
+  if (!gamesTab) LoadNewestGamesTabConfig();  // the old one serves on
+  if (!isWhole) return;
   if (before && isGood) before->Replace();
   std::vector<Path> useless;
   for (const Path& other : EntriesOf(GamesPath()))
@@ -126,7 +147,7 @@ bool SubscriptionAssets::ParseGamesTabConfig(const Path& config) {
   return true;
 }
 
-// Banners of another screen, and versions that a newer one replaces, go at once.
+// Banners of another screen go at once, and those that a newer one has replaced.
 void SubscriptionAssets::TryLoadQuillclubTabAssets() {
   if (!quillclubTab) return;
   std::set<std::string> kept;
@@ -135,8 +156,10 @@ void SubscriptionAssets::TryLoadQuillclubTabAssets() {
       const std::string name = GetFileNameFromLink(link);
       if (name.empty()) continue;
       const int local = GetHighestLocalFileVersion(QuillclubPath(), name), server = GetFileVersion(name);
-      if (local < server) SubscriptionAssetLoader::PreloadAsset(link, QuillclubPath());
-      kept.insert(local < server ? name : GetHighestVersionFilePath(link, QuillclubPath()).filename().string());
+      kept.insert(GetHighestVersionFilePath(link, QuillclubPath()).filename().string());
+      if (local >= server) continue;
+      kept.insert(name);
+      SubscriptionAssetLoader::PreloadAsset(link, QuillclubPath());
     }
   std::error_code problem;
   for (const Path& file : EntriesOf(QuillclubPath())) {

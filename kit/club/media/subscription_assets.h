@@ -1,6 +1,7 @@
 #pragma once
 // SubscriptionAssets: the media that the club's server publishes, kept below subscription/ in the data folder: the package of the maker's
 // games, the banners of the club's tab and each game's screenshots. A file's name holds its version, and only a higher one is fetched.
+// Versions are times of one server: where another one serves the club now, what is here counts as older than all he has.
 // Nothing is used before it is whole: packages are fetched and unpacked aside ("incoming") and take their place by one renaming.
 
 #include <filesystem>
@@ -52,6 +53,7 @@ class SubscriptionAssets {
   static void Forget();  // at the program's end
 
  private:
+  static void AgeMediaOfAnother();
   static void TryLoadGamesTabAssets(const std::string& link);
   static void OnGamesPackage(const std::string& name, bool isWhole, const Path& folder);
   static void LoadNewestGamesTabConfig();

@@ -49,6 +49,11 @@ void SubscriptionLocalizationManager::SetUIBindings(const engine::Json& translat
 
 const Translations& SubscriptionLocalizationManager::Texts() { return current_translations ? *current_translations : Shipped(); }
 
+bool SubscriptionLocalizationManager::Exists(const std::string& binding_key) {
+  const auto keys = GetUIBindingKeys();
+  return std::ranges::find(keys, binding_key) != keys.end();
+}
+
 std::string SubscriptionLocalizationManager::GetUIValue(const std::string& binding_key) {
   std::string value;
   Translations::EachField(Texts(), [&](const char* key, const std::string& text) {

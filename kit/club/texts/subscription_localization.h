@@ -19,6 +19,8 @@ struct SubscriptionLocalizationSettings {  // content/tables: the text of every 
 
 class SubscriptionLocalizationManager {
  public:
+  static constexpr const char* kWord = "text";
+  static bool Exists(const std::string& binding_key);
   static void SetUIBindings(const engine::Json& translations);  // replaces every text: a missing one is the shipped one again
   static const Assets::Translations& Texts();
   static std::string GetUIValue(const std::string& binding_key);  // "" for an unknown key
@@ -28,7 +30,7 @@ class SubscriptionLocalizationManager {
 NAMED_ENUM(SubscriptionUIBindingObjectType, Text = 0, TextColor = 1, ImageColor = 2)
 struct SubscriptionUIBindingData {
   SubscriptionUIBindingObjectType object_type = SubscriptionUIBindingObjectType::Text;
-  std::string binding;
+  engine::NameOf<SubscriptionLocalizationManager> binding;
   FIELDS(object_type, binding)
 };
 

@@ -5,6 +5,8 @@
 
 namespace Quillon::Subscription {
 
+static const bool offersForms = engine::Forms::Offer({"upright", "sideways", "tablet", "phone"});
+
 // "Popups/Portrait/HelpPopup" is popups/portrait/HelpPopup, else popups/HelpPopup.
 std::string Screens::TemplateOf(const std::string& resource) {
   const auto parts = engine::Split(resource, '/');

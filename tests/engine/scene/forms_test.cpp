@@ -14,6 +14,7 @@ TEST_F(FormsTest, AScreenIsWrittenOnceAndSaysWhatOthersNeed) {
       "children": [ { "name": "Paw", "when": { "tablet": { "tag": "Large" } } }, { "name": "Ear" } ] })");
   Write("templates/popup.json", R"({ "template": "card", "components": { "Rectangle": { "size": [9, 9] } }, "children": [ { "name": "Paw" } ],
       "when": { "tablet": { "children": [ { "name": "More", "template": "card" }, { "name": "Ear", "scale": 2 }, { "name": "Tail", "new": true } ] } } })");
+  Forms::Offer({"upright", "tablet"});
   Start();
   const auto shown = [](const char* name) {
     const Object& card = *Templates::Make(name);

@@ -186,6 +186,47 @@ TEST_F(WidgetsTest, AFieldTakesWhatIsTyped) {
   EXPECT_EQ(InputField::Focused(), nullptr);
 }
 
+TEST_F(WidgetsTest, WhatIsMarkedIsSeenAndGivesWayToWhatComesNext) {
+  InputField& field = Element("Field", {500, 500}, {400, 60}).Add<InputField>();
+  Text& label = Element("Label", {500, 500}, {400, 60}, &field.object()).Add<Text>();
+  label.wrap = false, label.align = Align::MiddleLeft;
+  field.label = label;
+  field.maxLength = 6;
+  const auto key = [](int code) { InjectKey(code, true), InjectKey(code, false), Frames(); };
+  const auto markAll = [] { InjectKey(SDLK_a, true, true), InjectKey(SDLK_a, false), Frames(); };
+  const auto markedWidth = [&] { return label.object().Find("Caret")->Rectangle()->Local().Size().x; };
+  field.Focus();
+  struct {
+    const char* what;
+    std::function<void()> then;
+    const char* left;
+  } const cases[] = {{"a letter", [] { InjectText("z"), Frames(); }, "z"},
+                     {"a text as long as there is room", [] { InjectText("123456"), Frames(); }, "123456"},
+                     {"backspace", [&] { key(SDLK_BACKSPACE); }, ""},
+                     {"delete", [&] { key(SDLK_DELETE); }, ""},
+                     {"to its start", [&] { key(SDLK_LEFT), InjectText("z"), Frames(); }, "zkitty"},
+                     {"a tap, and it is marked no more",
+                      [&] {
+                        Tap({690, 500}), key(SDLK_BACKSPACE);
+                      },
+                      "kitt"}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.what);
+    field.Set("kitty");
+    key(SDLK_END);
+    const float caret = markedWidth();
+    markAll();
+    EXPECT_GT(markedWidth(), caret + 50);
+    one.then();
+    EXPECT_EQ(field.value, one.left);
+    EXPECT_EQ(markedWidth(), caret);
+  }
+  field.password = true;
+  field.Set("kitty");
+  Tap({320, 500});
+  EXPECT_EQ(field.Caret(), 5) << "nobody sees between which letters a tap in a password is";
+}
+
 TEST_F(WidgetsTest, TabGoesThroughTheFieldsOfAScreenAndWhatFollowsIsTypedThere) {
   InputField* fields[3];
   for (int i = 0; i < 3; ++i) fields[i] = &Element("Field", {500, 800 - 200 * i}, {400, 60}).Add<InputField>();

@@ -34,3 +34,13 @@ TEST_F(GameSound, ACrowdIsNotAsManyTimesAsLoud) {
   EXPECT_GT(crowd, 0.35f);
   EXPECT_LT(crowd, 0.6f);
 }
+
+TEST_F(GameSound, AMistypedOneIsNamedOnce) {
+  AudioSource& source = Source("short");
+  auto& sounds = Object::Create("sounds").Add<SoundsController>();
+  for (int tap = 0; tap < 3; ++tap) {
+    sounds.PlayOneShot("shrot", &source);
+    sounds.PlayRandom("logn", false, &source, 1, false);
+  }
+  EXPECT_EQ(problems, (std::vector<std::string>{": there is no sound \"shrot\"", ": there is no sound \"logn\""}));
+}

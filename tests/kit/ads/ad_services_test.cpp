@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include "ads_world.h"
+#include "engine/input/inject.h"
 #include "kit/ads/adapters/quill_ads_wrapper.h"
 #include "kit/ads/core/in_game_ad_unit.h"
 #include "kit/ads/core/panel_ad_controller.h"
@@ -275,6 +276,31 @@ TEST_F(Ads, SurfacesInAScenePassTapsOn) {
   surface.SetActive(false);
   EXPECT_TRUE(AdServices::GetInGameAdUnits().empty());
   EXPECT_FALSE(Object::Create("Nothing").Add<InGameAdUnitClickHandler>().IsEnabled());
+}
+
+// One that stands in the picture's plane, below a finger.
+TEST_F(Ads, AFlatSurfaceHearsTapsWhereItIs) {
+  Configure({{{"keyword", "reward_coins"}, {"ad", {kVideo}}}});
+  Start("intro");
+  Object::Create("Camera").Add<Camera>().object().SetPosition({0, 0, -10});
+  Object& surface = Object::Create("Surface");
+  auto& unit = surface.Add<InGameAdUnit>();
+  unit.AdRenderType = InGameAdUnit::RenderType::Sprite;
+  auto& shape = surface.Add<Collider2D>();
+  shape.center = {2, 0}, shape.size = {1, 1};
+  surface.Add<InGameAdUnitClickHandler>();
+  int taps = 0;
+  unit.InteractEvent.Add(unit, [&](InGameAdUnit&) { ++taps; });
+  const auto tap = [&](Vec3 place) {
+    const Vec2 at(Camera::Main()->WorldToScreen(place));
+    InjectPointer(0, at, true), Frames();
+    InjectPointer(0, at, false), Frames();
+    return taps;
+  };
+  EXPECT_EQ(tap({0, 0, 0}), 0) << "beside it";
+  EXPECT_EQ(tap({2, 0.4f, 0}), 1);
+  unit.SetHandleClick(false);
+  EXPECT_EQ(tap({2, 0.4f, 0}), 1);
 }
 
 struct Club : ISubscriptionPackageListener {

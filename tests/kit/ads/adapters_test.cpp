@@ -114,6 +114,19 @@ TEST_F(Adapters, TheMakersOwnAdsRestTheGameWhileTheyAreOpen) {
   EXPECT_EQ(IntegrationTest::Make("QuillAdsTest")->TestIntegration().front().result, IntegrationTestResult::Result::Succeeded);
 }
 
+TEST_F(Adapters, ThePanelOfTheMakersOwnAdsGetsItsPlaceAsOneRecord) {
+  Use(AdService::SERVICE_QUILLADS);
+  std::vector<NativeValue> got;
+  Native::SetRecorder([&](std::string_view, std::string_view method, const std::vector<NativeValue>& with) {
+    if (method == "showPanel") got = with;
+  });
+  AdServices::SetPanelAdOffset({12, -30});
+  Ads::QuillAds::Init();
+  Ads::QuillAds::ShowPanel(false);
+  Native::SetRecorder({});
+  EXPECT_EQ(got, (std::vector<NativeValue>{false, R"({"x":12,"y":-30})"}));
+}
+
 TEST_F(Adapters, AFilterThatFailsDoesNotKeepTheMakersOwnAdsFromStarting) {
   Write("scenes/intro.json", R"({ "objects": [ { "name": "Kit", "components": { "Quillon": {} } },
       { "name": "Quillon", "components": { "QuillAds": {} } } ] })");

@@ -112,6 +112,17 @@ TEST_F(Packages, AppAnalyticsWaitForTheConfigurationAndItsCountries) {
   }
 }
 
+TEST_F(Packages, AppAnalyticsHearThatADamagedStoreWasRecovered) {
+  AppConfig(R"("ga_disabled_countries":"us")");
+  Start("intro");
+  MainLoop::Stop();
+  for (const char* file : {"saved_data.json", "saved_data_backup.json"}) Files::Write(folder / "data" / file, "{");
+  calls.clear();
+  Start("intro");
+  ASSERT_TRUE(Until(FirebaseWrapper::IsInitialized));
+  EXPECT_EQ(std::ranges::count(calls, R"(LogEvent saved_data_recovered {"error_cause":"file_parse_failed"})"), 1);
+}
+
 // Every scene brings the packages along, so that one can begin with any.
 TEST_F(Packages, ThereIsOneOfEachHoweverManyScenesOneVisits) {
   std::filesystem::copy_file(folder / "content" / "scenes" / "intro.json", folder / "content" / "scenes" / "room.json");

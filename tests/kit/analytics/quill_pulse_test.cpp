@@ -114,6 +114,18 @@ TEST_F(Analytics, TheGamesEventsAreCutToWhatTheServerTakes) {
 }
 
 // An hour without a network, then the cache.
+TEST_F(Analytics, WhatTheClubHasNotToTellIsLeftOut) {
+  Rules({{{"ev", "qrv"}}, {{"ev", "qrv_a"}}});
+  Start("intro");
+  ASSERT_TRUE(IsReady());
+  DefaultEvents::TrackQuillClubEvent("intro", "shelf", "Games", "opened_game_card", "12", "");
+  DefaultEvents::TrackQuillClubEventA("none", "", "", "tab_opened", "Games", "");
+  ASSERT_TRUE(Until([&] { return Told().size() >= 2; }));
+  auto told = Told();
+  std::ranges::sort(told);
+  EXPECT_EQ(told, (Lines{"qrv p=intro sp=shelf pl=Games a=opened_game_card c=12", "qrv_a p=none a=tab_opened c=Games"}));
+}
+
 TEST_F(Analytics, TheCacheIsBoundedButTellsThatTheGameWasOpened) {
   Rules({{{"ev", "first_open"}}, {{"ev", "app_open"}}, {{"ev", "page_view"}}});
   Start("intro");

@@ -80,6 +80,7 @@ class AccountScreens : public World {
   static void TapWord(engine::Text& text, const std::string& word) {
     TapAt(Vec2(text.object().ToWorld({text.CaretPlace(text.text.find(word)) + Vec2(0.5f, 0.3f) * text.fontSize, 0})));
   }
+  static void MarkAll() { InjectKey('a', true, true), InjectKey('a', false), Frames(); }
   static void Key(int code) { InjectKey(code, true), InjectKey(code, false), Frames(); }
   static void Type(const std::vector<std::string>& fields, bool sends = true) {  // the first one has the focus
     for (std::size_t i = 0; i < fields.size(); ++i) {
@@ -186,24 +187,43 @@ TEST_F(AccountScreens, AParentMakesAnAccountForgetsThePasswordAndLeaves) {
 
   // A forgotten password, with a wrong code first.
   Tap("Club", "Manage");
+  Tap("SignInQuillclubView", "Box");
+  Type({"anna@example.org", "Hamsters1"});
+  EXPECT_NE(Text("SignInQuillclubView", "Error").find("wrong"), std::string::npos);
   Tap("SignInQuillclubView", "Forgotten");
   Tap("ForgotPasswordPopup", "Box");
   Type({"anna@example.org"});
   Tap("ResetPasswordPopup", "Box");
-  Type({"000000", "Puppies43", "Puppies43"});
+  Type({"000000", ".", "."});
+  const std::string missing = Text("ResetPasswordPopup", "Error");
+  EXPECT_EQ(std::ranges::count(missing, '\n'), 3) << "a line for each thing that is missing: " << missing;
+  Tap("ResetPasswordPopup", "Password/Box");
+  MarkAll(), InjectText("Puppies43"), Key(kTab);
+  MarkAll(), InjectText("Puppies43"), Key(kEnter), Rest();
   EXPECT_NE(Text("ResetPasswordPopup", "Error").find("Something went wrong, please try again"), std::string::npos);
   Tap("ResetPasswordPopup", "Box");
-  for (int i = 0; i < 6; ++i) Key(kBackspace);
+  MarkAll();
   Type({FromLetter("minutes:\n\n    ")});
   EXPECT_FALSE(Screen("ResetPasswordPopup"));
-  Tap("SignInQuillclubView", "Box");
-  Type({"anna@example.org", "Kittens42"});
+  Tap("ChangesSavedPopup", "Good");
+  EXPECT_EQ(Text("SignInQuillclubView", "Error"), "") << "that was about the old password";
+  Tap("SignInQuillclubView", "Password/Box");
+  Type({"Kittens42"});  // and no address: it still stands there
   EXPECT_NE(Text("SignInQuillclubView", "Error").find("wrong"), std::string::npos) << "the old password";
   Tap("SignInQuillclubView", "Password/Box");
-  for (int i = 0; i < 9; ++i) Key(kBackspace);
+  MarkAll();
   Type({"Puppies43"});
   EXPECT_TRUE(AuthenticationData::signed_in().Value());
   EXPECT_FALSE(Screen("SignInQuillclubView"));
+
+  // Another one, for which the present one has to be right.
+  Tap("Club", "Manage");
+  Tap("ManageAccountView", "Password");
+  Tap("ChangePasswordView", "Box");
+  Type({"Kittens42", "Hamsters1", "Hamsters1"});
+  EXPECT_NE(Text("ChangePasswordView", "Error").find("the password is wrong"), std::string::npos);
+  Tap("ChangePasswordView", "Close");
+  Tap("ManageAccountView", "Close");
 
   // Leaving for good takes a grown-up who knows the password. A child that gets as far changes nothing.
   const auto startDeleting = [](const std::string& year) {
@@ -220,6 +240,7 @@ TEST_F(AccountScreens, AParentMakesAnAccountForgetsThePasswordAndLeaves) {
   Tap("DeleteAccountPasswordPopup", "Box");
   Type({"Kittens42"});
   EXPECT_TRUE(AuthenticationData::signed_in().Value());
+  EXPECT_NE(Text("DeleteAccountPasswordPopup", "Error").find("the password is wrong"), std::string::npos);
   Tap("DeleteAccountPasswordPopup", "Box");
   for (int i = 0; i < 9; ++i) Key(kBackspace);
   Type({"Puppies43"});
@@ -317,6 +338,17 @@ TEST_F(AccountScreens, TheGateAsksOnceAndAGateThatIsGoneNeverAnswers) {
   Scenes::Load("first");
   Frames(3);
   EXPECT_TRUE(answers.empty());
+}
+
+TEST_F(AccountScreens, ThePictureOfAllGamesLeadsToThem) {
+  OpenProfile();
+  SubscriptionRoot::Open(ContentTabType::QuillClub, SubscriptionButtonPlacement::none, "");
+  ASSERT_TRUE(Until([] { return SubscriptionRoot::CurrentlyOpenTab() == ContentTabType::QuillClub; }));
+  Rest();
+  Below(Screen("Club"), "Middle")->GetInParents<ScrollView>()->SetNormalized({0, 0});
+  ASSERT_TRUE(Until([] { return Below(Below(Screen("Club"), "Middle"), "Picture")->Get<RawImage>()->texture != nullptr; }));
+  Tap("Club", "Middle/Picture");
+  EXPECT_EQ(SubscriptionRoot::CurrentlyOpenTab(), ContentTabType::Games);
 }
 
 TEST_F(AccountScreens, TheSwitchesCountEverywhereAndAnswersUnfold) {

@@ -104,6 +104,36 @@ TEST_F(ClubWorld, AGameNewerThanItsServerHasAllTabs) {
   EXPECT_TRUE(Until(AreAllTabsReady));
 }
 
+// Versions are times of one server's files, and another's may have been made long before.
+TEST_F(ClubWorld, MediaOfAnotherServerReplaceTheOldOnesOnceTheyAreWhole) {
+  const auto visit = [&](const std::string& url) {
+    UseHost(url);
+    Start("first");
+    EXPECT_TRUE(Until(AreAllTabsReady) && Settle());
+    const auto banner = Media::QuillClubTab()->TopBanner().GetVideoLocalPath(true);
+    EXPECT_TRUE(std::filesystem::exists(banner));
+    const std::string seen = Media::GamesTab()->apps.front()->title + ", " + Files::Read(banner).value_or("").substr(kPicture.size());
+    MainLoop::Stop();
+    return seen;
+  };
+  ASSERT_EQ(visit(""), "Pet Shop, ");
+  const auto shipped = folder / "content", other = folder / "other";
+  std::filesystem::copy(shipped, other, std::filesystem::copy_options::recursive);
+  Package("games.zip", {{"config.json", R"({"apps":[{"id":2,"title":"Elsewhere"}]})"}});
+  std::filesystem::rename(shipped / "club/games.zip", other / "club/games.zip");
+  for (const auto& banner : std::filesystem::directory_iterator(other / "club/banners")) Files::Write(banner, kPicture + "elsewhere");
+  for (const auto& file : std::filesystem::recursive_directory_iterator(other / "club"))
+    std::filesystem::last_write_time(file, std::filesystem::file_time_type::clock::now() - std::chrono::days(100));
+  FaultyService service(folder / "service", other);
+  service.faults = {{"/media/", FaultyService::Cut}};
+  EXPECT_EQ(visit(service.Address()), "Pet Shop, ") << "better than nothing";
+  service.faults.clear();
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(visit(service.Address()), "Elsewhere, elsewhere");
+  EXPECT_EQ(service.Asked("/media/games"), 2) << "what is here is fetched no more";
+  std::filesystem::copy(other / "club/games.zip", shipped / "club/games.zip");
+  EXPECT_EQ(visit(""), "Elsewhere, ") << "back with our own service";
+}
+
 // Whatever goes wrong on the way: what is here stays whole, play goes on, and the next try succeeds.
 TEST_F(ClubWorld, FaultsOfTheNetworkHarmNothing) {
   using Fault = FaultyService::Fault;

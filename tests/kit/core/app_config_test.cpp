@@ -156,6 +156,11 @@ TEST_F(ConfigTest, WithoutHostsTheShippedCopyServesAtOnce) {
 TEST_F(ConfigTest, AConfigurationWithAnAdQualityKeyWaitsForTheLibrary) {
   const std::string withKey = Config("key", R"("soomla_app_key":"k")");
   std::vector<std::string> users;
+  Cache(withKey);
+  Launch();
+  Frame();
+  const std::string known = SavedData::GetString("soomla_uid");
+  EXPECT_EQ(known.size(), 10u) << "before any library came";
   ISAdsQualitySdkWrapper::OfferLibrary([&](const std::string& key, const ISAdQualityConfig& config) {
     EXPECT_EQ(key, "k");
     EXPECT_TRUE(config.coppa);
@@ -179,9 +184,7 @@ TEST_F(ConfigTest, AConfigurationWithAnAdQualityKeyWaitsForTheLibrary) {
   std::thread([] { ISAdsQualitySdkCallback::adQualitySdkInitFailed(ISAdQualityInitError::NO_NETWORK_CONNECTION, "no"); }).join();
   Frame();
   EXPECT_EQ(AppConfig::state, AppConfig::STATE_LOADED) << "a failure is an answer too";
-  ASSERT_EQ(users.size(), 2u);
-  EXPECT_EQ(users[0].size(), 10u);
-  EXPECT_EQ(users[0], users[1]) << "the id is made once per install";
+  EXPECT_EQ(users, (std::vector{known, known})) << "the id is made once per install";
   ISAdsQualitySdkWrapper::OfferLibrary({});
 }
 

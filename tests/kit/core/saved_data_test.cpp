@@ -1,4 +1,5 @@
 #include <fcntl.h>
+#include <spawn.h>
 #include <sys/wait.h>
 
 #include <random>
@@ -187,42 +188,60 @@ TEST_F(KitTest, DamagedFilesAreReportedOnlyWhereAHostIsSetAndNotForever) {
       << path;
 }
 
-// Saves as fast as it can, and says which save is complete.
-[[noreturn]] static void SaveUntilKilled(const fs::path& folder, int out) {
-  engine::Log::SetQuiet(true);
-  engine::Files::SetFolders(folder, folder);
-  Quillon::KitSettings::Set({.bundle_id = "com.quillon.test.free"});
-  SavedData::Init();
-  for (int i = SavedData::GetInt("n") + 1;; ++i) {
-    SavedData::SetInt("n", i);
-    SavedData::Save();
-    engine::Tasks::FinishAll();
-    if (write(out, &i, sizeof i) != sizeof i) _exit(1);
-  }
-}
+// --- killed while it saves ----------------------------------------------------------------------------
 
-// Does so in a process of its own, kills it after a random moment, and tells the last save that it had completed.
-static int SaveAndKill(const fs::path& folder, unsigned microseconds) {
+// The saver is this program once more, as a process that is only forked has none of the worker threads. It saves as fast as it can, and
+// says which save is complete.
+constexpr const char* kStore = "PETS_STORE_OF_SAVER";
+constexpr int kTold = 3;  // where it says so
+
+class Saver : public testing::Environment {
+  void SetUp() override {
+    const char* folder = getenv(kStore);
+    if (!folder) return;
+    engine::Log::SetQuiet(true);
+    engine::Files::SetFolders(folder, folder);
+    Quillon::KitSettings::Set({.bundle_id = "com.quillon.test.free"});
+    SavedData::Init();
+    for (int i = SavedData::GetInt("n") + 1;; ++i) {
+      SavedData::SetInt("n", i);
+      SavedData::Save();
+      engine::Tasks::FinishAll();
+      if (write(kTold, &i, sizeof i) != sizeof i) _exit(1);
+    }
+  }
+};
+[[maybe_unused]] static const auto* saver = testing::AddGlobalTestEnvironment(new Saver);
+
+// Kills a saver a random moment after its first save, and tells the last one that it had completed.
+static int SaveAndKill(unsigned microseconds) {
   int ends[2];
   if (pipe2(ends, O_CLOEXEC) != 0) return -1;
-  const pid_t child = fork();
-  if (child == 0) SaveUntilKilled(folder, ends[1]);
+  posix_spawn_file_actions_t files;
+  posix_spawn_file_actions_init(&files);
+  posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
+  posix_spawn_file_actions_adddup2(&files, ends[1], kTold);
+  char name[] = "saver";
+  char* const arguments[] = {name, nullptr};
+  pid_t child = 0;
+  const int problem = posix_spawn(&child, "/proc/self/exe", &files, nullptr, arguments, environ);
+  posix_spawn_file_actions_destroy(&files);
   close(ends[1]);
   int last = -1, number;
   if (read(ends[0], &number, sizeof number) == sizeof number) last = number;
   usleep(microseconds);
-  kill(child, SIGKILL);
-  waitpid(child, nullptr, 0);
+  if (problem == 0) kill(child, SIGKILL), waitpid(child, nullptr, 0);
   while (read(ends[0], &number, sizeof number) == sizeof number) last = number;
   close(ends[0]);
   return last;
 }
 
 TEST(KitProcess, AStoreKilledAtAnyMomentOfASaveIsNeverLost) {
-  const fs::path folder = fs::temp_directory_path() / ("pets-kill-" + std::to_string(getpid()));
+  const fs::path all = fs::temp_directory_path() / ("pets-kill-" + std::to_string(getpid())), folder = all / "data";
+  setenv(kStore, folder.c_str(), 1);
   std::mt19937 chance(1);
   for (int round = 0, before = 0; round < 100; ++round) {
-    const int completed = SaveAndKill(folder, chance() % 20000);
+    const int completed = SaveAndKill(chance() % 20000);
     ASSERT_GT(completed, before) << "the saver did not start, or had lost what was saved";
     before = completed;
     std::vector<std::string> problems;
@@ -232,5 +251,6 @@ TEST(KitProcess, AStoreKilledAtAnyMomentOfASaveIsNeverLost) {
     const int found = std::stoi(pairs->at("n"));
     EXPECT_TRUE(found == completed || found == completed + 1) << found << " instead of " << completed;
   }
-  fs::remove_all(folder);
+  unsetenv(kStore);
+  fs::remove_all(all);
 }

@@ -39,7 +39,7 @@ std::string CreateQuillClubAccountView::FindFaults() {
   };
   if (!SubscriptionUtils::IsEmailValid(emailInput->value)) add(texts.email_is_not_valid, emailInput);
   if (password != confirmPasswordInputField->value) add(texts.passwords_do_not_match, confirmPasswordInputField);
-  else if (!SubscriptionUtils::IsPasswordValid(password, whatIsMissing)) add(texts.password_is_not_valid, passwordInputField);
+  else if (!SubscriptionUtils::IsPasswordValid(password, whatIsMissing)) add(whatIsMissing, passwordInputField);
   return faults;
 }
 

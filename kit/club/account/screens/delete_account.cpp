@@ -3,6 +3,7 @@
 #include "kit/club/account/authentication.h"
 #include "kit/club/account/authentication_data.h"
 #include "kit/club/account/aws_cognito_wrapper.h"
+#include "kit/club/account/cognito_manager.h"
 #include "kit/club/account/database_connector.h"
 #include "kit/club/account/google_sign_in_wrapper.h"
 #include "kit/club/account/screens/parental_gate_popup.h"
@@ -66,7 +67,9 @@ void DeleteAccountPasswordPopup::OnAnswer(const std::string& token, const std::s
   if (token.empty()) {
     LoadingPopup::Disable();
     engine::Log::Message("Error While getting token: " + error);
-    return errorMessage->ShowError(SubscriptionLocalizationManager::Texts().could_not_authenticate);
+    const auto& texts = SubscriptionLocalizationManager::Texts();
+    const bool isWrong = AmazonAWS::Cognito::Response::ErrorCodes::IsWrongPassword(error);
+    return errorMessage->ShowError(isWrong ? texts.incorrect_email_or_password : texts.could_not_authenticate);
   }
   if (callback_) callback_(token);  // the loading popup stays up for what follows
   Close();

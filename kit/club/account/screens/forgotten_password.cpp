@@ -1,6 +1,8 @@
 #include "kit/club/account/screens/forgotten_password.h"
 
 #include "kit/club/account/cognito_manager.h"
+#include "kit/club/account/screens/manage_account.h"
+#include "kit/club/account/screens/sign_in_view.h"
 #include "kit/club/account/screens/while_loading.h"
 #include "kit/club/subscription_utils.h"
 #include "kit/club/texts/subscription_localization.h"
@@ -43,15 +45,17 @@ void ResetPasswordPopup::SetEmail(const std::string& email) {
 
 void ResetPasswordPopup::OnClickResetPassword() {
   errorMessage->Hide();
-  const auto& texts = SubscriptionLocalizationManager::Texts();
   const std::string& password = newPasswordInput->value;
   std::string whatIsMissing;
-  if (password != newPasswordConfirmInput->value) return errorMessage->ShowError(texts.passwords_do_not_match);
-  if (!SubscriptionUtils::IsPasswordValid(password, whatIsMissing)) return errorMessage->ShowError(texts.password_is_not_valid);
+  if (password != newPasswordConfirmInput->value)
+    return errorMessage->ShowError(SubscriptionLocalizationManager::Texts().passwords_do_not_match);
+  if (!SubscriptionUtils::IsPasswordValid(password, whatIsMissing)) return errorMessage->ShowError(whatIsMissing);
   CognitoManager::ConfirmForgotPassword(email_, password, codeInput->value,
                                         WhileLoading<const Response<bool>&>(*this, [this](const Response<bool>& reply) {
-                                          if (reply.Successfull()) Close();
-                                          else ShowRefusal(errorMessage.get(), reply.error);
+                                          if (!reply.Successfull()) return ShowRefusal(errorMessage.get(), reply.error);
+                                          for (auto* below : engine::Scenes::GetAll<Views::SignInQuillclubView>()) below->ForgetPassword();
+                                          ChangesSavedPopup::Open();
+                                          Close();
                                         }));
 }
 

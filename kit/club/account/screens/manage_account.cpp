@@ -66,7 +66,9 @@ void ChangePasswordView::OnClickChangePassword() {
          Popups::LoadingPopup::Disable();
          if (!token.empty()) return;
          engine::Log::Message("Error While getting token: " + error);
-         if (view) view->errorMessage->ShowError(SubscriptionLocalizationManager::Texts().password_change_failed);
+         const auto& texts = SubscriptionLocalizationManager::Texts();
+         const bool isWrong = AmazonAWS::Cognito::Response::ErrorCodes::IsWrongPassword(error);
+         if (view) view->errorMessage->ShowError(isWrong ? texts.incorrect_email_or_password : texts.password_change_failed);
        }});
 }
 

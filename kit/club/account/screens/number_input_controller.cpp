@@ -20,6 +20,8 @@ void NumberInputController::SetText(const std::string& value) {
 }
 
 void NumberInputController::OnFrame() {
+  for (const auto& digit : digitFields)
+    if (digit) digit->color.a = inputField && inputField->IsMarked() ? 0.4f : 1;
   const auto place = static_cast<std::size_t>(inputField ? inputField->Caret() : 0);
   const bool isTyping = inputField && inputField->HasFocus() && place < digitFields.size() && digitFields[place];
   SetCaretEnabled(isTyping);

@@ -77,7 +77,7 @@ void SignInQuillclubView::OnSignInFailed(const std::string& error) {
   const auto& texts = SubscriptionLocalizationManager::Texts();
   using Codes = AmazonAWS::Cognito::Response::ErrorCodes;
   if (usingThirdParty) return ShowError(texts.sign_in_third_party_failed);
-  if (error == Codes::NotAuthorizedException || error == Codes::UserNotFoundException) return ShowWrongEmailOrPassword();
+  if (Codes::IsWrongPassword(error)) return ShowWrongEmailOrPassword();
   if (error != Codes::UserNotConfirmedException) return ShowError(texts.could_not_authenticate);
   if (auto* popup = Popups::FailedRegistrationPopup::Open()) popup->SetEmailPassword(email_, password_);
 }
@@ -96,5 +96,10 @@ void SignInQuillclubView::OnClickCreateAccount() {
 }
 
 void SignInQuillclubView::OnClickForgotPassword() { Popups::ForgotPasswordPopup::Open(); }
+void SignInQuillclubView::ForgetPassword() {
+  errorMessage->Hide();
+  passwordInputField->Set("");
+  UI::InputOnFocusUpdate::MarkWrong(passwordInputField, false);
+}
 
 }  // namespace Quillon::Subscription::Views

@@ -35,6 +35,7 @@ class SignInQuillclubView : public SignInFormView {
   void OnClickSignInWithThirdParty();
   void OnClickCreateAccount();
   void OnClickForgotPassword();
+  void ForgetPassword();  // there is a new one: what stands here belongs to the old one
 
   bool InvokeEventsOnCreateAccount = false;  // who waits for this view waits for the next one, too
 

@@ -23,8 +23,8 @@ void InputOnFocusUpdate::Show() {
   if (seperatorImage) seperatorImage->sprite = isWrong_ ? wrong : hadFocus_ ? focused : calm;
 }
 
-void InputOnFocusUpdate::MarkWrong(const engine::Ref<engine::InputField>& field) {
-  if (auto* look = field ? field->Get<InputOnFocusUpdate>() : nullptr) look->SetWrong(true);
+void InputOnFocusUpdate::MarkWrong(const engine::Ref<engine::InputField>& field, bool isWrong) {
+  if (auto* look = field ? field->Get<InputOnFocusUpdate>() : nullptr) look->SetWrong(isWrong);
 }
 void InputOnFocusUpdate::SetWrong(bool isWrong) {
   isWrong_ = isWrong;

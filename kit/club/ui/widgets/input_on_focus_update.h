@@ -13,7 +13,7 @@ class InputOnFocusUpdate : public engine::Component {
   engine::Asset<engine::Sprite> calm, focused, wrong;
   FIELDS(inputField, seperatorImage, calm, focused, wrong)
   void SetWrong(bool isWrong);
-  static void MarkWrong(const engine::Ref<engine::InputField>& field);  // for forms, which know their fields only
+  static void MarkWrong(const engine::Ref<engine::InputField>& field, bool isWrong = true);  // for forms, which know their fields only
   void OnCreated() override;
   void OnEnabled() override;
   void OnFrame() override;
