@@ -4,10 +4,12 @@
 //
 // Nobody sees how a pet gets to the picture's edge, or to a thing outside, so that takes no time.
 //
-// Who comes back to the game is greeted: when the curtain opens, the nearest pet that is awake stands there already and is glad.
+// Whoever comes is greeted, be it from the village, a little game, the start screen or the wardrobe: when the curtain opens, the nearest pet
+// that is awake stands there already and is glad.
 
+#include "game/core/branches.h"
 #include "game/core/panels/turns.h"
-#include "game/core/room_contract.h"
+#include "game/core/session/game_manager.h"
 #include "game/pets/room_pet_behaviour.h"
 
 class ComesAlong : public Component {
@@ -20,13 +22,9 @@ class ComesAlong : public Component {
   Ref<Pet::RoomPetBehaviour> pet;
   FIELDS(pet)
 
-  void OnFirstRun() override {
-    RoomContract::onResumed.Add(*this, [this] {
-      if (pet && Camera::Main() && IsNearest()) StartRoutine(Greet());
-    });
-  }
   void OnFrame() override {
     if (!pet || !Camera::Main()) return;
+    if (std::exchange(wasPlayerAway_, IsPlayerAway()) && !wasPlayerAway_ && IsNearest()) StartRoutine(Greet());
     SkipUnseenWay();
     missed_ = IsMissed() ? missed_ + Time::Delta() : 0;
     if (missed_ < (IsAsleep(*pet) ? LONGEST_ASLEEP : LONGEST_MISSED)) return;
@@ -36,6 +34,10 @@ class ComesAlong : public Component {
   }
 
  private:
+  static bool IsPlayerAway() {
+    if (ActiveBranch::IsBirthdaySequenceActive()) return false;  // the player is the party's guest
+    return GameManager::instance->IsGamePaused() || ActiveBranch::IsAnyBranchActive();
+  }
   static bool IsInView(const Pet::RoomPetBehaviour& one) {
     const float x = Camera::Main()->WorldToViewport(one.Position()).x;
     return x >= 0 && x <= 1;
@@ -61,29 +63,19 @@ class ComesAlong : public Component {
   bool IsNearest() const {
     const auto greets = [](const auto& one) { return one->GetCurrentState() == PetTypes::State::AnimatingMovement; };
     for (const auto& one : Pet::RoomPetBehaviour::petsInRoom)
-      if (one && one != pet && (IsAtLeisure(*one) || greets(one)) && Way(*one) < Way(*pet)) return false;
+      if (one && one != pet && (greets(one) || (IsAtLeisure(*one) && Way(*one) < Way(*pet)))) return false;
     return IsAtLeisure(*pet);
   }
 
   Routine Greet() {
     Turns::LetPass(HELLO);
-    StepIntoThePicture();
     pet->SetToIdle(true);
+    pet->StandInPicture();
     pet->SetState(PetTypes::State::AnimatingMovement);
     auto& idles = pet->animNames.idle;
     const std::string idle = idles.GetByIndex(Random::Range(1, std::min(5, idles.GetListCount())));
     co_await Played(*pet->GetAnimControl(), idle);
     if (pet->GetCurrentState() == PetTypes::State::AnimatingMovement) pet->SetState(PetTypes::State::Idling);
-  }
-  // Beside the middle, unless it is nearer already.
-  void StepIntoThePicture() {
-    const Camera& camera = *Camera::Main();
-    const Vec3 eye = camera.object().Position(), at = pet->Position();
-    const Vec3 place = camera.ViewportToWorld({at.x < eye.x ? 0.3f : 0.7f, 0.5f}, at.z - eye.z);
-    Vec3 free;
-    if (std::abs(at.x - eye.x) <= std::abs(place.x - eye.x) || !engine::Walking::Nearest({place.x, at.y, at.z}, 2, free)) return;
-    pet->SetToIdle(true);
-    pet->SetPosition({free.x, at.y, free.z});
   }
 
   void SkipUnseenWay() {
@@ -110,5 +102,6 @@ class ComesAlong : public Component {
     return isShorter;
   }
   float missed_ = 0;
+  bool wasPlayerAway_ = true;  // before the room was entered
 };
 REGISTER_COMPONENT(ComesAlong);

@@ -157,6 +157,7 @@ class PetBehaviour : public DressupCharacter, public PetTypes {
   bool IsPetWalkingOrFlying() const { return isWalking || isFlying; }
   Vec3 WhereItStands() const;  // or will, when it has arrived
   void PlacePetToAvailableSpot();
+  void StandInPicture();  // at once, where the player sees it whole
   void AnimateMovementToPosition(Vec3 targetPosition, bool startWalkAnimation, State state, std::function<void()> onFinish);
   void CancelPositionAdjustment();
   void FindAvailablePositionAfterSequence(bool randomizeOffset) { FindAvailablePositionAfterSequence(-1.5f, 1.5f, randomizeOffset); }

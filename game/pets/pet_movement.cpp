@@ -6,6 +6,7 @@
 #include "game/core/ground/walk_bounds_manager.h"
 #include "game/core/log.h"
 #include "game/core/session/game_manager.h"
+#include "game/core/session/scenes_management.h"
 #include "game/pets/pet_behaviour.h"
 #include "game/pets/room_pet_behaviour.h"
 #include "game/pets/turning.h"
@@ -349,11 +350,22 @@ void PetBehaviour::SetRandomPosition() {
   if (companion) companion->TeleportToPet(false);
 }
 
+// At the front edge of the room, before everybody and everything else.
+void PetBehaviour::StandInPicture() {
+  const WalkBoundsManager* const floor = WalkBoundsManager::instance.get();
+  if (!floor) return;
+  const Vec3 inFront(Position().x, Position().y, floor->GetZClamp().first + 0.2f);
+  const auto draw = [&] { return Vec3(InView(0.25f, 0.75f, inFront).x, inFront.y, inFront.z); };
+  SetPosition(Roomiest(draw, [this](Vec3 place) { return RoomToStandAt(place); }));
+  PlacePetToAvailableSpot();
+}
+
 // Buttons and panels lie over the world, and a pet behind them is neither seen well nor touched.
 bool PetBehaviour::IsBehindInterface(Vec3 place) const {
   const Camera* camera = Camera::Main();
-  if (!camera || GameManager::instance->InputShouldBeBlocked()) return false;  // what covers everything is soon gone
-  constexpr std::array kParts{0.7f, 1.8f};                                     // how high chest and face are
+  const bool isCovered = GameManager::instance->InputShouldBeBlocked() || ScenesManagement::instance->IsFading();
+  if (!camera || isCovered) return false;   // what covers everything is soon gone
+  constexpr std::array kParts{0.7f, 1.8f};  // how high chest and face are
   return std::any_of(kParts.begin(), kParts.end(), [&](float height) {
     const engine::Hit hit = engine::HitInterface(Vec2(camera->WorldToScreen(place + Vec3(0, height * object().WorldScale().y, 0))));
     return hit.object && !hit.camera;

@@ -4,6 +4,7 @@
 #include "game/core/ground/walk_bounds_manager.h"
 #include "game/core/panels/buttons_controller.h"
 #include "game/core/panels/panels_controller.h"
+#include "game/core/panels/turns.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/data_manager.h"
 #include "game/core/save/player_controller.h"
@@ -45,6 +46,17 @@ void SetPetsToSleepIfNeeded() {
     if (pet->GetCurrentState() == PetTypes::State::Sleeping && !pet->IsInBed()) pet->SetupSleepState();
 }
 
+// On its way there, at it, or making room afterwards. Grown pets that help themselves don't count, nor does who sleeps until it is woken.
+bool IsCaredFor(RoomPetBehaviour& pet) {
+  using State = PetTypes::State;
+  const State care = pet.IsState({State::WalkingToAction, State::SnappingToAction}) ? pet.GetStateAfterWalking()
+                     : pet.IsState({State::AfterActionAdjustingPos})                ? pet.GetPrevState()
+                                                                                    : pet.GetCurrentState();
+  if (!pet.GetNeed(care) || pet.IsPerformingNeedAutonomously() || pet.IsInBed() || !Camera::Main()) return false;
+  const float x = Camera::Main()->WorldToViewport(pet.Position()).x;
+  return x >= 0 && x <= 1;
+}
+
 // A grown pet's face is higher up: all of it is larger, and its legs have grown most.
 float GrownBy(const Object& look, float age) {
   constexpr float kChild = 3.4f, kLegs = 0.5f;
@@ -59,6 +71,10 @@ AT_START(ProgramStart, [] {
     RoomPetBehaviour::InitializeStaticLists();
     PanelsController* panels = PanelsController::instance.get();  // of this scene, as it is created earlier
     if (panels) panels->onMiniGamesPanelClosed.Add(*panels, [] { RoomPetBehaviour::RemovePetFromArcade(); });
+  });
+  Turns::isCareWatched.Answer(always, [] {
+    const auto pets = RoomPetBehaviour::PetsInRoom();
+    return std::any_of(pets.begin(), pets.end(), [](RoomPetBehaviour* pet) { return IsCaredFor(*pet); });
   });
   RoomContract::onResetActions.Add(always, [] { RoomPetBehaviour::ResetRoomPetActions(); });
   CameraMovementController::tutorialRuns.Answer(
@@ -177,15 +193,15 @@ void RoomPetBehaviour::OnFirstRun() {
     RememberDefaultSkin();
     WardrobeContract::loadOriginAttachments(*this);
   }
-  if (ReturnFromMiniGame()) return;
-  if (currentState != State::Sleeping) SetRandomPosition();
-  if (!TutorialFinished()) UpdateTutorial();
-  if (ActiveBranch::IsDecorBranchActive()) PetNeighbours::movePetFromScene(*this);
   UpdateAgeAlpha(false, true);
   if (IsAdult()) {
     SetNextNeedStats(-1);
     RandomizeUnlockedNeedValue();
   }
+  if (ReturnFromMiniGame()) return;
+  if (currentState != State::Sleeping) SetRandomPosition();
+  if (!TutorialFinished()) UpdateTutorial();
+  if (ActiveBranch::IsDecorBranchActive()) PetNeighbours::movePetFromScene(*this);
 }
 
 void RoomPetBehaviour::RememberDefaultSkin() {

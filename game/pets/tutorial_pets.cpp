@@ -97,11 +97,18 @@ Ref<Object> TutorialDog::FindHelpfulHand() const {
   if (tutorialProgress >= MAX_TUTORIAL_STEP) return nullptr;
   if (stage == Stage::Baby) return cradleTapTutorialHand;
   if (petUiModule->WakeUpButtonEnabled()) return wakeUpTutorialHand;
+  if (tutorialProgress == 4) return FindWayTo(kArcadeArrow);
   if (!currentNeed || IsBusy()) return nullptr;
-  if (tutorialProgress == 3 && bedGiftBox && !bedGiftBox->IsUnboxed()) return nullptr;  // which has a hand of its own
+  if (tutorialProgress == 3 && bedGiftBox && !bedGiftBox->IsUnboxed()) return FindWayTo(kBedArrow);
   const ActionControllerBase* wish = ActionControllerBase::GetSpecificAction(currentNeed->state);
   const bool isFar = !wish || !IsSeen(wish->object().Position());
   return draggingLearned_ || isFar ? tapTutorialHand : dragTutorialHand;
+}
+
+// What waits there has a hand of its own.
+Ref<Object> TutorialDog::FindWayTo(Vec3 place) const {
+  if (IsSeen(place)) return nullptr;
+  return place.x < Camera::Main()->object().Position().x ? leftTutorialHand : rightTutorialHand;
 }
 
 // Or thanks for it: a hand would only cover its face.

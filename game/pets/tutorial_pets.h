@@ -1,7 +1,8 @@
 #pragma once
 // The first pet of each room teaches the game. The dog walks the player through fixed steps: hatch, feed, give water, put to bed, a
 // mini-game, toilet, bath. Whoever doesn't find out what it wishes for is shown it after some seconds, and again whenever it didn't
-// work: a hand carries the pet there or taps its bubble; others point at the sun over its bed, and stroke it.
+// work: a hand carries the pet there or taps its bubble; others point at the sun over its bed, stroke it, and tap the arrow that leads to a
+// present out of sight.
 //
 // The first cat and the first bunny only ask for their needs in a fixed order until their room has reached level 3.
 
@@ -12,10 +13,11 @@ namespace Room::Pet {
 class TutorialDog : public ::Pet::RoomPetBehaviour {
  public:
   static constexpr float SHOWN_AFTER = 8, SHOWN_AFTER_IF_EASY = 4;  // seconds
-  Ref<Object> dragTutorialHand, tapTutorialHand, petTutorialHand, cradleTapTutorialHand, wakeUpTutorialHand;
+  Ref<Object> dragTutorialHand, tapTutorialHand, petTutorialHand, cradleTapTutorialHand, wakeUpTutorialHand, leftTutorialHand,
+      rightTutorialHand;
   Ref<NeedGift> bedGiftBox, arcadeGiftBox;
   MORE_FIELDS(::Pet::RoomPetBehaviour, dragTutorialHand, tapTutorialHand, petTutorialHand, cradleTapTutorialHand, wakeUpTutorialHand,
-              bedGiftBox, arcadeGiftBox)
+              leftTutorialHand, rightTutorialHand, bedGiftBox, arcadeGiftBox)
 
   void OnFrame() override;
   bool TutorialFinished() override { return tutorialProgress >= MAX_TUTORIAL_STEP; }
@@ -33,6 +35,7 @@ class TutorialDog : public ::Pet::RoomPetBehaviour {
   void LeadToBed();
   void LeadToArcade();
   Ref<Object> FindHelpfulHand() const;
+  Ref<Object> FindWayTo(Vec3 place) const;
   bool IsBeingStroked() const;
 
   Ref<Object> hand_;  // which helps now

@@ -84,6 +84,7 @@ TEST(Lesson, LeadsThroughWhoDoesOnlyWhatIsShown) {
     for (int second = 0; second < 400 && Dog::tutorialProgress < Dog::MAX_TUTORIAL_STEP; ++second) {
       child.Wait(1);
       if (Dog::tutorialProgress == 4) {
+        EXPECT_TRUE(child.WaitUntil([&] { return IsShown(child.Find("HUD/Frame/Right/Hand")); }, 10)) << "the present is out of sight";
         EXPECT_FALSE(child.SeesTwoWaysToTheGames());
         VisitLittleGame(child);
       }
@@ -95,6 +96,21 @@ TEST(Lesson, LeadsThroughWhoDoesOnlyWhatIsShown) {
     }
     EXPECT_EQ(Dog::tutorialProgress, Dog::MAX_TUTORIAL_STEP) << "here it was lost";
     EXPECT_LE(longest, 12);
+
+    const Object& bonus = *child.Find("Daily Bonus/Panel");
+    const auto bathes = [&] { return child.Puppy().GetCurrentState() == PetTypes::State::Bathing; };
+    const auto& sponge = *engine::Scenes::Active().Get<BathSponge>();
+    bool sawSponge = false, isDisturbed = false;
+    ASSERT_TRUE(bathes());
+    child.WaitUntil(
+        [&] {
+          sawSponge |= IsShown(sponge.hand.get());
+          isDisturbed |= IsShown(&bonus) || (IsShown(sponge.hand.get()) && child.Find("HUD/Frame/Eggs/Hand")->Get<Image>()->color.a > 0.5f);
+          return !bathes();
+        },
+        40);
+    EXPECT_TRUE(sawSponge && !isDisturbed) << "the first bath has to be understood";
+    EXPECT_TRUE(child.WaitUntil([&] { return IsShown(&bonus); }, 20));
   });
 }
 

@@ -163,6 +163,8 @@ TEST_F(Map, ShowsWhoHasHatchedAndIsAwake) {
     EXPECT_EQ(MapManager::instance->GetUnlockedPetsCount(), 5);
     EXPECT_EQ(pets.at(0)->stage, PetTypes::Stage::Child) << "nobody has celebrated yet";
     EXPECT_EQ(pets.at(1)->stage, PetTypes::Stage::Adult);
+    const float middle = Camera::Main()->object().Position().x;
+    for (MapPetBehaviour* pet : pets) pet->SetPosition({middle, 0, 4});  // whoever is seen outside doesn't come to the door
     play.Tap("Houses/Dogs/Building/Look/Button");
     play.Wait(0.3f);
     engine::WorldSkeleton& comes = *play.Find("Houses/Dogs/Building/Resident/Pet")->Get<engine::WorldSkeleton>();
@@ -410,6 +412,7 @@ TEST_F(Map, PetsGatherAroundACannon) {
     ASSERT_EQ(cannons.size(), 1u);
     const Ref<ConfettiHandler> cannon = cannons[0];
     Picture(play, "cannon");
+    cannon->object().SetPosition({17, 0, 4});  // where there is room around it
     for (std::size_t i = 0; i < pets.size(); ++i)
       pets[i]->SetPosition(cannon->object().Position() + Vec3(2 + 0.8f * static_cast<float>(i), 0, 0));  // beside it
     play.TapAt(Vec2(Camera::Main()->WorldToScreen(cannon->animationsController->object().ToWorld({0, 0.9f, 0}))));

@@ -2,6 +2,7 @@
 
 #include "engine/play/driver.h"
 #include "engine/ui/painting.h"
+#include "game/core/branches.h"
 #include "game/core/panels/buttons_controller.h"
 #include "game/core/room_contract.h"
 #include "game/core/save/data_handler.h"
@@ -16,6 +17,7 @@
 #include "game/economy/confetti_handler.h"
 #include "game/pets/pet_data.h"
 #include "game/pets/room_pet_behaviour.h"
+#include "game/room/decor/decor_controller.h"
 #include "game/sanctuary/garden/sanctuary_manager.h"
 #include "support/gifts.h"
 #include "support/session.h"
@@ -218,6 +220,43 @@ TEST_F(News, OfANewHouseAreOnTheMapsButton) {
     EXPECT_TRUE(IsShown(play, "HUD/Frame/Map/First Visit"));
   });
 }
+
+class ComingTo : public News, public testing::WithParamInterface<const char*> {};
+
+TEST_P(ComingTo, EachRoomOneIsGreetedByAPetThatIsAsGrownAsBefore) {
+  Play("MainMap", [] {}, [](engine::Driver& play) {
+    for (const char* breed : {"retriever", "orangeCat", "greyBunny"}) {
+      PetData grown;
+      grown.age = 1, grown.ageAlpha = 2 * 60 * 60;  // its next birthday is due
+      DataManager::SaveData(PetTypes::RecordKey(breed), grown);
+    }
+    const auto pet = [] { return Pet::RoomPetBehaviour::PetsInRoom().at(0); };
+    const auto expectThere = [&](const std::string& after) {
+      play.Frames(2);
+      const float x = Camera::Main()->WorldToViewport(pet()->Position()).x;
+      EXPECT_TRUE(x > 0.15f && x < 0.85f) << "nobody is there after " << after << ": " << x;
+    };
+    const auto goTo = [&](const std::string& place) {
+      ScenesManagement::instance->LoadScene(*engine::EnumFromName<Scenes>(place), true);
+      ASSERT_TRUE(play.WaitUntil([&] { return engine::Scenes::Active().Name() == place; }, 5));
+    };
+    for (const std::string before : {"MainMap", "Match2"}) {
+      if (before != "MainMap") goTo(before), play.Wait(1);
+      goTo(GetParam());
+      expectThere(before);
+      EXPECT_TRUE(pet()->IsAdult()) << "after " << before;
+      EXPECT_GE(pet()->GetCurrentNeedIndex(), 0) << "wishes for nothing after " << before;
+      play.Wait(1);
+    }
+    Decor::DecorController::instance->EnterDecor();
+    play.Wait(2);
+    Decor::DecorController::instance->ExitDecor();
+    ASSERT_TRUE(play.WaitUntil([] { return !ActiveBranch::IsAnyBranchActive(); }, 3));
+    expectThere("the looks");
+  });
+}
+INSTANTIATE_TEST_SUITE_P(, ComingTo, testing::Values("DogRoom", "CatRoom", "BunnyRoom"),
+                         [](const auto& scene) { return std::string(scene.param); });
 
 class CannonsOf : public News, public testing::WithParamInterface<const char*> {};
 

@@ -131,9 +131,8 @@ TEST_F(PetLife, GoesOnSixHoursLaterWhereItWasLeft) {
         EXPECT_EQ(Saved(room.pet.MakeRecord()), Saved(LaterRecord()));
         EXPECT_FLOAT_EQ(room.pet.GetNeed(State::Drinking)->value, 0.8f);
         room.BeginToPlay();
-        room.Wait(4);  // it says hello first
         EXPECT_TRUE(room.pet.GetNeed(State::Drinking)->ShouldBeActivated()) << "two minutes without water";
-        EXPECT_TRUE(room.pet.GetUiModule()->NeedTagIsActive());
+        EXPECT_TRUE(room.WaitUntil([&] { return room.pet.GetUiModule()->NeedTagIsActive(); }, 10));  // it says hello first
 
         Room::Wish(room.pet, State::Sleeping);
         room.Wait(0.5f);

@@ -70,6 +70,7 @@ TEST_F(Visitors, TrashGathersWhileNobodyLooksAndPaysWhenItIsClearedAway) {
     TapOn(room, all[0]);
     EXPECT_EQ(Lying().size(), all.size()) << "touched through a panel";
     GameManager::instance->SetGamePaused(false);
+    room.play.Frames(2);  // who comes back is greeted, and the greeter steps into the picture
 
     const int coins = PlayerController::player->GetMoney();
     for (std::size_t i = 0; i + 1 < all.size(); ++i) {

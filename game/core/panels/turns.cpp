@@ -36,8 +36,10 @@ bool Turns::IsScreenFree() {
 }
 
 bool Turns::IsNext(const Component& who) {
-  if (!IsScreenFree()) freeFrom = std::max(freeFrom, Time::Now() + kBreath);
-  if (Time::Now() < freeFrom) return false;
   const auto next = std::find_if(waiting.begin(), waiting.end(), [](const Waiting& one) { return one.who && one.who->IsRunning(); });
-  return next != waiting.end() && next->who == &who;
+  const bool isFirst = next != waiting.end() && next->who == &who;
+  const bool isFree = IsScreenFree(), letsCareEnd = isFree && isFirst && next->patience > 0 && isCareWatched();
+  if (letsCareEnd) next->patience -= Time::Delta();
+  if (!isFree || letsCareEnd) freeFrom = std::max(freeFrom, Time::Now() + kBreath);
+  return isFirst && Time::Now() >= freeFrom;
 }

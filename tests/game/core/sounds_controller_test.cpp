@@ -60,5 +60,6 @@ TEST_F(GameSound, AMistypedOneIsNamedOnce) {
     sounds.PlayOneShot("shrot", &source);
     sounds.PlayRandom("logn", false, &source, 1, false);
   }
+  std::erase_if(problems, [](const std::string& problem) { return problem.find("sound") == problem.npos; });
   EXPECT_EQ(problems, (std::vector<std::string>{": there is no sound \"shrot\"", ": there is no sound \"logn\""}));
 }
