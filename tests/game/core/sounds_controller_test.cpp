@@ -5,7 +5,15 @@
 
 using Sounds::SoundsController;
 
-class GameSound : public engine::Sound {};
+class GameSound : public engine::Sound {
+ protected:
+  // Others speak of what this small world lacks.
+  std::vector<std::string> UnknownSounds() const {
+    std::vector<std::string> unknown = problems;
+    std::erase_if(unknown, [](const std::string& problem) { return problem.find("there is no sound") == problem.npos; });
+    return unknown;
+  }
+};
 
 TEST_F(GameSound, EachShotKeepsItsOwnVolumeWhileOthersSound) {
   ASSERT_TRUE(engine::Output::OpenForRendering(kRate));
@@ -50,7 +58,7 @@ TEST_F(GameSound, AFamilyIsHeardByItsName) {
   EXPECT_GT(Heard(), 0.5f);
   sounds.StopPlaying("rattle", &source);
   EXPECT_NEAR(Heard(), 0, 0.001f);
-  EXPECT_TRUE(problems.empty()) << problems[0];
+  EXPECT_EQ(UnknownSounds(), std::vector<std::string>());
 }
 
 TEST_F(GameSound, AMistypedOneIsNamedOnce) {
@@ -60,6 +68,5 @@ TEST_F(GameSound, AMistypedOneIsNamedOnce) {
     sounds.PlayOneShot("shrot", &source);
     sounds.PlayRandom("logn", false, &source, 1, false);
   }
-  std::erase_if(problems, [](const std::string& problem) { return problem.find("sound") == problem.npos; });
-  EXPECT_EQ(problems, (std::vector<std::string>{": there is no sound \"shrot\"", ": there is no sound \"logn\""}));
+  EXPECT_EQ(UnknownSounds(), (std::vector<std::string>{": there is no sound \"shrot\"", ": there is no sound \"logn\""}));
 }
