@@ -128,15 +128,16 @@ void GiftBoxController::ShowGifts(const GiftBox& box, bool reached) {
   }
 }
 
-// The level was gained elsewhere: the view goes to what it brought.
+// The level was gained elsewhere: the view opens on what it brought, and not where a pet comes back from its little game.
 void GiftBoxController::ShowNewLevel(const GiftBox& box) {
   GiftStatus::ResetRoomNewGiftStatus(room);
   const GiftBoxProgressHandler* progress = Progress();
-  if (!CameraMovementController::instance) return;
-  if (!box.rewardObjects.empty() && box.rewardObjects.front())
-    CameraMovementController::instance->UpdateHorizontalPosition(box.rewardObjects.front()->object().Position().x, 0.2f);
-  else if (box.isClothes && progress)  // its box lies in the middle of the floor
-    CameraMovementController::instance->UpdateHorizontalPosition((progress->spawnPosStart.x + progress->spawnPosEnd.x) / 2, 0.2f);
+  const GiftItem* gift = box.rewardObjects.empty() ? nullptr : box.rewardObjects.front().get();
+  if (!gift && !(box.isClothes && progress)) return;
+  const float x = gift ? gift->object().Position().x : (progress->spawnPosStart.x + progress->spawnPosEnd.x) / 2;  // the floor's middle
+  Tweens::Call(*this, 0, [x] {  // the pets come after this
+    if (auto* view = CameraMovementController::instance.get()) view->UpdateHorizontalPosition(x);
+  });
 }
 
 void GiftBoxController::SpawnMissingClothes(int reached) {

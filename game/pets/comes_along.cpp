@@ -22,7 +22,7 @@ class ComesAlong : public Component {
   Ref<Pet::RoomPetBehaviour> pet;
   FIELDS(pet)
 
-  void OnFrame() override {
+  void OnLateFrame() override {  // when the view has its place
     if (!pet || !Camera::Main()) return;
     if (std::exchange(wasPlayerAway_, IsPlayerAway()) && !wasPlayerAway_ && IsNearest()) StartRoutine(Greet());
     SkipUnseenWay();
