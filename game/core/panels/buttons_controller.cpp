@@ -109,7 +109,7 @@ void ButtonsController::DisableArcadeHint() { everybodyIsContent_ = false; }
 void ButtonsController::OnFrame() {
   const bool shopCalls = shopNews && shopNews->IsActiveInHierarchy(), giftWaits = countWrappedGifts() > 0;
   const bool isOverdue = !giftWaits && Time::Now() - lastGift >= LONGEST_WITHOUT_GIFT;
-  Call(shopHintHand, shopCalls);
+  Call(shopHintHand, shopCalls && isLessonOver());
   CallToGames(isOverdue || everybodyIsContent_, !shopCalls && !giftWaits && (isOverdue || !canBuyPets()));
 }
 

@@ -2,8 +2,8 @@
 // ButtonsController: the room's bar of buttons. They appear one after another as the player gets on with the tutorial and the
 // room's levels. Buttons that belong to floors above (decor mode, the holiday calendar) are decided there.
 //
-// Two of them have a hand that calls the player: the eggs while one can be bought, and the games, since only they bring the next gift. There
-// is one hand at a time, and none leads away from a gift that waits in the room.
+// Two of them have a hand that calls the player: the eggs while one can be bought, and the games, since only they bring the next gift.
+// There is one hand at a time. None leads away from a gift that waits in the room, and none to the shop while the first egg waits there.
 
 #include "game/core/mono_singleton.h"
 #include "game/core/places.h"
