@@ -187,9 +187,15 @@ TEST_F(Hatching, ItsButtonsAreGreyWheneverTheyWouldNotAnswer) {
     while (garden.Machine().IsPlayingSequence()) tryAll();
     tryAll();
     EXPECT_GT(locked, 3) << "the egg was made at once";
+    garden.Choose(CompanionBreed::Frog2);
+    ASSERT_TRUE(garden.GetsEgg(garden.BasketOf(2)));
+    const Object& hand = *garden.BasketOf(2).hatchHintHand;
+    const auto points = [&] { return hand.IsActive(); };
+    EXPECT_TRUE(garden.play.WaitUntil(points, 10));
     locked = 0;
     garden.LookAtMachine();
     garden.TapEgg(garden.BasketOf(1), 5);
+    EXPECT_FALSE(points()) << "to an egg that doesn't answer now";
     tryArrows(false);
     while (Basket::IsHatching()) tryAll();
     EXPECT_GT(locked, 3) << "the egg hatched at once";
@@ -197,6 +203,7 @@ TEST_F(Hatching, ItsButtonsAreGreyWheneverTheyWouldNotAnswer) {
     tryAll();
     EXPECT_EQ(opened, 2);
     tryArrows(true);
+    EXPECT_TRUE(garden.play.WaitUntil(points, 10));
   });
 }
 

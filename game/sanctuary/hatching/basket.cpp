@@ -65,6 +65,7 @@ void Basket::LookHere() {
 
 void Basket::ShowHintLater() {
   HideHint();
+  if (!HasEgg() || IsHatching()) return;
   hatchHintTweenId_ = Tweens::Call(*this, SanctuaryManager::IsTutorialFinished() ? hatchHintDelay : 0, [this] {
                         if (hatchHintHand) hatchHintHand->SetActive(true);
                       }).Id();
@@ -134,8 +135,10 @@ void Basket::FinishHatching() {
   if (!SanctuaryManager::IsTutorialFinished() && SanctuaryManager::instance) SanctuaryManager::instance->SetupTutorialStep();
 }
 
-// Whatever would take the view away from a newborn waits.
+// Whatever would take the view away from a newborn waits, and so do the other eggs.
 void Basket::UpdateButtons() {
+  for (const auto& basket : CompanionHatching::instance->baskets)
+    if (basket) basket->ShowHintLater();
   if (auto* button = dressupUIBtn ? dressupUIBtn->Get<Button>() : nullptr)
     button->interactable = !IsHatching() && SanctuaryManager::IsTutorialFinished();
   for (const auto& arrow : arrows)
