@@ -54,7 +54,7 @@ bool IsCaredFor(RoomPetBehaviour& pet) {
                                                                                     : pet.GetCurrentState();
   if (!pet.GetNeed(care) || pet.IsPerformingNeedAutonomously() || pet.IsInBed() || !Camera::Main()) return false;
   const float x = Camera::Main()->WorldToViewport(pet.Position()).x;
-  return x >= 0 && x <= 1;
+  return x >= -1 && x <= 2;  // the player may only have looked aside
 }
 
 // A grown pet's face is higher up: all of it is larger, and its legs have grown most.

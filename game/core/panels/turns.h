@@ -17,7 +17,7 @@ class Turns {
   enum Order { NewContent, DailyBonus, Calendar, Introduction };
   static engine::Wait Of(Component& who, Order order);
   static void LetPass(float seconds);  // a pet says hello first
-  // Whether the player has sent somebody in the picture to eat, to bathe and so on.
+  // Whether the player has sent somebody in the picture or beside it to eat, to bathe and so on.
   static inline engine::Question<bool()> isCareWatched;
 
  private:
