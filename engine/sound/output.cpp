@@ -90,11 +90,12 @@ ALuint BufferOf(const AudioClip& clip) {
 
 // OpenAL only mixes, and SDL takes the mix to the card. So a card may go, and another come, without any source noticing.
 constexpr int kRate = 48000;
-constexpr float kSoon = 3, kLate = 30;  // seconds until one looks again; each look in vain makes the system's libraries complain aloud
-SDL_AudioDeviceID speaker = 0;          // a worker's while `search` runs
-bool isHeard = false;                   // else nobody listens, and the sounds pass all the same
-std::future<void> search;               // opening a card may take a second
-float pause = 0, untilLook = 0;
+constexpr float kLookEvery = 3;  // seconds
+SDL_AudioDeviceID speaker = 0;   // a worker's while `search` runs
+bool isHeard = false;            // else nobody listens, and the sounds pass all the same
+std::future<void> search;        // opening a card may take a second
+float untilLook = 0;
+int looks = 0;  // in vain
 
 void Mix(void*, Uint8* stereo, int size) { alcRenderSamplesSOFT(device, stereo, size / static_cast<int>(2 * sizeof(float))); }
 
@@ -109,10 +110,11 @@ bool OpenSpeaker(const char* driver) {
 void CloseSpeaker() {
   if (std::exchange(speaker, 0)) SDL_AudioQuit();
 }
-// The whole system of sound is asked anew: its server may have come only now.
-void FindSpeaker() {
+// The system of sound is asked anew: its server may have come only now. To ask for that alone is quick and quiet; looking for a card in vain
+// makes the system's libraries complain aloud.
+void FindSpeaker(bool onlyServer) {
   CloseSpeaker();
-  isHeard = OpenSpeaker(nullptr);
+  isHeard = OpenSpeaker(onlyServer ? "pulseaudio" : nullptr);
   if (!isHeard) OpenSpeaker("dummy");
 }
 
@@ -133,8 +135,8 @@ bool Output::Open() {
   if (speaker || !Use(kRate, true)) return IsOpen();
   // Who loses its screen ends without Stop, while the card still asks for sound.
   [[maybe_unused]] static const int endsWithProgram = std::atexit(Close);
-  FindSpeaker();
-  untilLook = pause = kSoon;
+  FindSpeaker(false);
+  untilLook = kLookEvery;
   if (!isHeard) Log::Warning("there is no sound card: playing silently until one comes");
   return isHeard;
 }
@@ -144,14 +146,14 @@ void Output::KeepOpen() {
     if (search.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
     search = {};
     if (isHeard) Log::Message("A sound card has come");
-    pause = isHeard ? kSoon : std::min(2 * pause, kLate);
-    untilLook = pause;
+    looks = isHeard ? 0 : looks + 1;
   }
   if (isRendered || (untilLook -= Time::UnscaledDelta()) > 0) return;
-  untilLook = pause;
+  untilLook = kLookEvery;
   if (isHeard && SDL_GetAudioDeviceStatus(speaker) != SDL_AUDIO_STOPPED) return;
   if (isHeard) Log::Warning("the sound card has gone: playing silently until one comes");
-  search = Tasks::Run(FindSpeaker);
+  // A card without a server is looked for twice, then every half a minute.
+  search = Tasks::Run([onlyServer = looks > 1 && looks % 10 != 0] { FindSpeaker(onlyServer); });
 }
 
 bool Output::OpenForRendering(int rate) {
