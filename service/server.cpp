@@ -26,14 +26,15 @@ struct Server::Running {
   std::thread thread;
 };
 
-// Asked before anything of a body is read. What comes packed or without its length could have no end.
+// Asked before anything of a body is read. What comes packed or without its length could have no end, and the heads of a form's parts can
+// keep the library busy for hours.
 static httplib::Server::HandlerResponse Refuse(const httplib::Request& request, httplib::Response& answer) {
   constexpr std::uint64_t kLargest = 1 << 20, kLargestSnapshot = 256 << 20;
   const std::string length = request.get_header_value("Content-Length");
   const bool isNumber = !length.empty() && length.size() < 12 && std::ranges::all_of(length, [](char c) { return c >= '0' && c <= '9'; });
   const bool isSnapshot = request.method == "POST" && request.path == kSnapshotRoad;  // read in pieces, others whole
   const bool brings = request.method != "GET" && request.method != "HEAD" && request.method != "OPTIONS";
-  if (request.has_header("Content-Encoding")) answer.status = 415;
+  if (request.has_header("Content-Encoding") || (request.is_multipart_form_data() && !isSnapshot)) answer.status = 415;
   else if (request.has_header("Transfer-Encoding") || (brings && !isNumber)) answer.status = 411;
   else if (isNumber && std::stoull(length) > (isSnapshot ? kLargestSnapshot : kLargest)) answer.status = 413;
   else if (request.ranges.size() > 1) answer.status = 416;

@@ -39,20 +39,19 @@ void LogIn(Snapshots& snapshots, const Request& request, httplib::Response& answ
   else SayStatus(answer, false);
 }
 
-// Read piece by piece, for it can be large: of what a stranger sends nothing is kept, not even for a moment.
+// Of what a stranger sends nothing is read.
 void Upload(Snapshots& snapshots, const Request& request, httplib::Response& answer, const httplib::ContentReader& read) {
-  const bool isWelcome = snapshots.IsLoggedIn(request.get_param_value("sid"));
+  if (!snapshots.IsLoggedIn(request.get_param_value("sid"))) return Say(answer, {{"status", "unauthenticated"}});
   std::vector<httplib::MultipartFormData> files;
   const auto begin = [&](const httplib::MultipartFormData& file) {
-    if (isWelcome) files.push_back(file);
+    files.push_back(file);
     return true;
   };
   const auto take = [&](const char* bytes, std::size_t size) {
-    if (isWelcome) files.back().content.append(bytes, size);
+    files.back().content.append(bytes, size);
     return true;
   };
   if (request.is_multipart_form_data()) read(begin, take);
-  if (!isWelcome) return Say(answer, {{"status", "unauthenticated"}});
   const bool isOne = files.size() == 1 && files[0].content_type == "application/zip";
   if (isOne) snapshots.Keep(request.get_param_value("bundle_id"), engine::Replace(files[0].name, "%22", "\""), files[0].content);
   SayStatus(answer, isOne);

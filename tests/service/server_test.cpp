@@ -85,6 +85,7 @@ class Strangers : public testing::Test {
 
 TEST_F(Strangers, AreRefusedBeforeAnythingIsRead) {
   const std::string events = "POST /api/v1/events HTTP/1.1", large = "\r\nContent-Length: 600000000";
+  const std::string form = "\r\nContent-Type: multipart/form-data; boundary=b\r\nContent-Length: 1000";
   std::string ranges = "0-", nested(100'000, '[');
   for (int i = 0; i < 1500; ++i) ranges += ",0-";
   std::string lines;
@@ -106,6 +107,8 @@ TEST_F(Strangers, AreRefusedBeforeAnythingIsRead) {
                {events + "\r\nContent-Length: -1", "", 411},
                {events + "\r\nTransfer-Encoding: chunked", "5\r\n[[[[[\r\n", 411},
                {events + "\r\nContent-Encoding: gzip\r\nContent-Length: 3", "abc", 415},
+               {"PUT /saved_data_manager/upload HTTP/1.1" + form, "", 415},
+               {"POST /saved_data_manager/upload HTTP/1.1" + form, "", 200},  // it says who may
                {events + "\r\nContent-Length: " + std::to_string(batch.size()), batch, 400},
                {events + "\r\nContent-Length: " + std::to_string(many.size()), many, 200},
                {"GET /health HTTP/1.1\r\nRange: bytes=0-1", "", 206},
