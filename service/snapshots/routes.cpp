@@ -9,7 +9,6 @@
 #include "service/routes.h"
 #include "engine/base/json.h"
 #include "engine/base/text.h"
-#include "engine/net/address.h"
 #include "service/snapshots/snapshots.h"
 
 namespace service::snapshots {
@@ -33,8 +32,8 @@ httplib::Server::Handler Guarded(const std::shared_ptr<Snapshots>& snapshots, co
 }
 
 void LogIn(Snapshots& snapshots, const Request& request, httplib::Response& answer) {
-  const auto given = [&](const char* header) { return engine::PercentDecode(request.get_header_value(header)); };
-  const auto token = snapshots.LogIn(given("login-username"), given("login-password"));
+  // The library has decoded them.
+  const auto token = snapshots.LogIn(request.get_header_value("login-username"), request.get_header_value("login-password"));
   if (token) Say(answer, {{"status", "success"}, {"SID", "sid=" + *token}});
   else SayStatus(answer, false);
 }

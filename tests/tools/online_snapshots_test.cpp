@@ -18,7 +18,7 @@ using engine::Driver;
 using Quillon::SavedData;
 using Controller = GameSnapshotController;
 
-// The console's page of the testers' server, with one tester: mia, whose password is "secret & safe".
+// The console's page of the testers' server, with one tester: mia, whose password is "secret & 50%41".
 class OnlineSnapshots : public testing::Test {
  protected:
   const TemporaryFolder folder{"online-snapshots"};
@@ -28,7 +28,7 @@ class OnlineSnapshots : public testing::Test {
       tools::GiveConsole();
       service::accounts::SlowHash::cost = 6;  // here nobody guesses
       const service::Server server(0, folder / "service");
-      service::snapshots::Snapshots(folder / "service" / "snapshots").SetTester("mia", "secret & safe");
+      service::snapshots::Snapshots(folder / "service" / "snapshots").SetTester("mia", "secret & 50%41");
       Driver driver({.draw = false, .scene = "Quillon_Intro", .seed = 5, .data = folder / "data"});
       UseServer(server.Address());
       tools::DebugConsole::instance->Show();
@@ -67,7 +67,7 @@ TEST_F(OnlineSnapshots, TravelToTheServerAndBack) {
     LogIn(play, page, "wrong");
     EXPECT_TRUE(Shows(play, page, "Authentication failed."));
     EXPECT_EQ(tools::FindControl<engine::InputField>(page, "Password")->value, "");
-    LogIn(play, page, "secret & safe");
+    LogIn(play, page, "secret & 50%41");
     ASSERT_TRUE(Shows(play, page, "Authenticated successfully."));
 
     SavedData::SetString("hat", "blue");
@@ -94,7 +94,7 @@ TEST_F(OnlineSnapshots, TravelToTheServerAndBack) {
     Controller::session_token = "sid=long-ago";
     tools::PressButton(play, page, "Refresh");
     EXPECT_TRUE(Shows(play, page, "Not authenticated"));
-    LogIn(play, page, "secret & safe");
+    LogIn(play, page, "secret & 50%41");
     EXPECT_TRUE(Shows(play, page, "Authenticated successfully."));
   });
 }
@@ -109,7 +109,7 @@ TEST_F(OnlineSnapshots, NeedALoginAndASafeRoad) {
       EXPECT_EQ(call->Answer().body, R"({"status":"unauthenticated"})") << way;
     }
     UseServer("http://snapshots.example.org");
-    LogIn(play, page, "secret & safe");
+    LogIn(play, page, "secret & 50%41");
     EXPECT_TRUE(Shows(play, page, "Failed communicating with server."));
     EXPECT_FALSE(Controller::HasSessionToken());
   });
@@ -129,7 +129,7 @@ TEST_F(OnlineSnapshots, LeaveTheGameAsItIsWhenTheyAreDamaged) {
       if (request.path == "/page") return TestServer::Answer{.body = "<html>", .headers = "Content-Type: text/html\r\n"};
       return TestServer::Answer{.body = archives.at(request.path), .headers = "Content-Type: application/zip\r\n"};
     });
-    LogIn(play, page, "secret & safe");
+    LogIn(play, page, "secret & 50%41");
     ASSERT_TRUE(Shows(play, page, "Authenticated successfully."));
     for (const char* one : {"/half", "/damaged", "/outside", "/page"}) {
       Controller::LoadOnline({SnapshotStorageType::Online, 0, one, server.Url(one)});
