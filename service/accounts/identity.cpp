@@ -77,7 +77,7 @@ void Identity::SendConfirmation(std::string address) {
   if (!account) text += "but there is no account with it. Perhaps you used another address?\n";
   else if (std::get<1>(*account)) text += "but that is done already. You can sign in.\n";
   else text = ConfirmationFor(change, std::get<0>(*account));
-  SendTo(change, {address, "Please confirm your address", text});
+  SendTo(change, {address, "Please confirm your address", text, !account});
   change.Keep();
 }
 
@@ -128,7 +128,7 @@ void Identity::ForgetPassword(std::string address) {
   if (isKnown)
     text += "If it was you, please type this code in the game within ten minutes:\n\n    " + code + "\n\nIf not, nothing changes.\n";
   else text += "There is no account with your address. Perhaps you used another one?\n";
-  SendTo(change, {address, "Your new password", text});
+  SendTo(change, {address, "Your new password", text, !isKnown});
   change.Keep();
 }
 

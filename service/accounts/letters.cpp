@@ -7,6 +7,8 @@
 
 namespace service::accounts {
 
+constexpr const char* kToNobody = "-nobody.txt";
+
 // What the name of a letter begins with that is sent at this time.
 static std::string Stamp(std::time_t when) {
   char time[32];
@@ -19,8 +21,8 @@ void LetterFolder::Send(const Letter& letter) {
   const std::time_t now = std::time(nullptr);
   ForgetOld(Stamp(now - 2 * 86400));
   const std::string text = "To: " + letter.to + "\nSubject: " + letter.subject + "\n\n" + letter.text;
-  if (!engine::Files::Write(folder_ / (Stamp(now) + NewCode() + NewCode() + ".txt"), text))
-    throw std::runtime_error("a letter can't be written");
+  const std::string name = Stamp(now) + NewCode() + NewCode() + (letter.isToNobody ? kToNobody : ".txt");
+  if (!engine::Files::Write(folder_ / name, text)) throw std::runtime_error("a letter can't be written");
 }
 
 std::set<std::filesystem::path> LetterFolder::To(const std::string& address) const {
@@ -30,14 +32,16 @@ std::set<std::filesystem::path> LetterFolder::To(const std::string& address) con
     if (engine::Files::Read(entry.path()).value_or("").starts_with("To: " + address + "\n")) letters.insert(entry.path());
   return letters;
 }
-// Those from before that time, whose links and codes have ended; and as anybody may ask for letters, only the newest stay.
+// Those from before that time, whose links and codes have ended; and as anybody may ask for letters, only so many stay. Where there is no
+// account nobody waits for one, so these go first, then the oldest.
 void LetterFolder::ForgetOld(const std::string& stamp) {
-  std::set<std::string> names;
+  std::set<std::pair<bool, std::string>> names;
   std::error_code none;
   for (const auto& entry : std::filesystem::directory_iterator(folder_, none))
-    if (std::string name = entry.path().filename(); name.starts_with("20")) names.insert(std::move(name));
-  for (; !names.empty() && (names.size() >= most_ || *names.begin() < stamp); names.erase(names.begin()))
-    std::filesystem::remove(folder_ / *names.begin(), none);
+    if (const std::string name = entry.path().filename(); name.starts_with("20"))
+      names.emplace(name >= stamp && !name.ends_with(kToNobody), name);
+  for (; !names.empty() && (names.size() >= most_ || names.begin()->second < stamp); names.erase(names.begin()))
+    std::filesystem::remove(folder_ / names.begin()->second, none);
 }
 void LetterFolder::Forget(const std::string& address) {
   std::error_code none;

@@ -10,6 +10,7 @@ namespace service::accounts {
 
 struct Letter {
   std::string to, subject, text;
+  bool isToNobody = false;  // there is no account with the address
 };
 
 class Letters {

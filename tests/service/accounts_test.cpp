@@ -288,7 +288,9 @@ TEST_F(AccountsTest, LettersFillNoDisk) {
   for (const auto& letter : fs::directory_iterator(data / "letters")) left.insert(letter.path().filename().string().substr(0, 6));
   EXPECT_EQ(left.size(), 3);
   EXPECT_TRUE(left.contains("2099-3") && left.contains("2099-4")) << "the oldest go";
-  EXPECT_FALSE(letters.NewestTo("anna@example.org").empty());
+  fs::remove(data / "letters/2099-3");
+  for (int i = 0; i < 20; ++i) letters.Send({"nobody@example.org", "Hello", "Who are you?", true});
+  EXPECT_FALSE(letters.NewestTo("anna@example.org").empty()) << "where nobody waits they go first";
 }
 
 // Nobody learns from the service who has an account: neither from what it says nor from how long it takes.
