@@ -107,13 +107,13 @@ void InputField::OnDisabled() { Unfocus(); }
 void InputField::OnFrame() {
   if (shown_ != value || shownAsPassword_ != password) Show();
   if (!HasFocus()) return;
+  while (focused)  // a key may pass the focus on, and the rest is for whoever has it then
+    if (const auto stroke = Typing::Next()) focused->Take(*stroke);
+    else break;
   for (const Touch& touch : Pointer::Touches()) {
     const Object* target = Pointer::Event(touch.id).target.get();
     if (touch.began && !(target && target->IsInside(object()))) return Unfocus();
   }
-  while (focused)  // a key may pass the focus on, and the rest is for whoever has it then
-    if (const auto stroke = Typing::Next()) focused->Take(*stroke);
-    else break;
   if (HasFocus()) ShowCaret();
 }
 

@@ -181,8 +181,8 @@ TEST_F(WidgetsTest, AFieldTakesWhatIsTyped) {
   EXPECT_EQ(told, (std::vector<std::string>{"end Z12\u00eb", "submit Z12\u00eb"}));
   Tap({500, 500});
   told.clear();
-  Tap({1500, 900});  // elsewhere
-  EXPECT_EQ(told, std::vector<std::string>{"end Z12\u00eb"});
+  InjectKey(SDLK_BACKSPACE, true), Tap({1500, 900});  // elsewhere, in the same frame
+  EXPECT_EQ(told, (std::vector<std::string>{"Z12", "end Z12"}));
   EXPECT_EQ(InputField::Focused(), nullptr);
 }
 
