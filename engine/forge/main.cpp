@@ -3,10 +3,9 @@
 //
 //   forge CONTENT OUT
 //
-// Problems are told one a line, with file and place, and the rest goes on. It ends with 1 only when the game
-// can't be used with what came out. FORGE_CACHE names the folder where results are kept for other checkouts
-// (default:
-// ~/.cache/pets/forge).
+// Problems are told one a line, with file and place, and the rest goes on. OUT/problems.txt repeats them to
+// --check-content. It ends with 1 only when the game can't be used with what came out. FORGE_CACHE names the
+// folder where results are kept for other checkouts (default: ~/.cache/pets/forge).
 
 #include <algorithm>
 #include <chrono>
@@ -160,9 +159,12 @@ int Run(const fs::path& content, const fs::path& out) {
   Workshop workshop(out, KeptFolder());
   Problems problems = workshop.Run(planner.jobs);
   std::set<std::string> told;
+  std::string text;
   for (const std::vector<std::string>* lines : {&planner.problems.lines, &problems.lines})
     for (const std::string& line : *lines)
-      if (told.insert(line).second) std::fprintf(stderr, "%s\n", line.c_str());
+      if (told.insert(line).second) text += line + "\n";
+  std::fputs(text.c_str(), stderr);
+  WriteFile(out / "problems.txt", text);
   const std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
   if (workshop.made + workshop.fetched)
     std::printf("Content: %d made, %d fetched, %d as before, %.1f s\n", workshop.made.load(), workshop.fetched.load(), workshop.same.load(),

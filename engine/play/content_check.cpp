@@ -95,6 +95,12 @@ void CheckKeys() {
       Log::Error(problem, name + ".json");
 }
 
+// What the build found wrong with drawings, rigs and motions.
+void RepeatProblemsOfTheBuild() {
+  for (const std::string& line : Split(Files::Read(Files::Shipped() / "problems.txt").value_or(""), '\n', false))
+    Log::Error(line);
+}
+
 }  // namespace
 
 int CheckContent(ProgramOptions options) {
@@ -104,6 +110,7 @@ int CheckContent(ProgramOptions options) {
   const int before = Log::ErrorCount();
   const int scenes = CheckScenes(), templates = CheckTemplates(), tables = CheckTables();
   CheckKeys();
+  RepeatProblemsOfTheBuild();
   StageList::RunContentChecks();
   const int problems = Log::ErrorCount() - before;
   std::printf("%d scenes, %d templates, %d tables: ", scenes, templates, tables);

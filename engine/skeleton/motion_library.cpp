@@ -17,7 +17,8 @@ std::string With(const std::string& text, const std::string& stage) { return sta
 
 // For how many rigs the file speaks; 0 = not for this one. Without a list it speaks for the rig it is named
 // after: bath.json for room/bath.
-int ReachOf(const Json& json, const std::string& file, const std::string& rig) {
+int ReachOf(const Json& json, const std::string& path, const std::string& rig) {
+  const std::string file = path.substr(path.find_last_of('/') + 1);
   const auto list = json.find("for");
   if (list == json.end() || !list->is_array()) return file.substr(0, file.find('.')) == rig.substr(rig.rfind('/') + 1) ? 1 : 0;
   const bool found = std::any_of(list->begin(), list->end(), [&](const Json& one) { return one == Json(rig); });
@@ -31,13 +32,12 @@ MotionLibrary::MotionLibrary(const RigFile& rig, const std::vector<MotionSource>
   for (const MotionSource& source : sources) {
     std::string problem;
     Json json = ParseJson(source.text, &problem);
-    const std::string file = source.file.substr(source.file.find_last_of('/') + 1);
     if (json.is_discarded() || !json.is_object()) {
       Problem(source.file, problem.empty() ? "expected an object" : problem);
       continue;
     }
     files_.push_back(std::make_unique<Json>(std::move(json)));
-    if (ReachOf(*files_.back(), file, rig.name)) ReadFile(file, *files_.back());
+    if (ReachOf(*files_.back(), source.file, rig.name)) ReadFile(source.file, *files_.back());
   }
   for (const auto& [name, text] : looseTexts_) ReadLoose(text);
 }

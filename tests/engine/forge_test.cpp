@@ -9,6 +9,7 @@
 #include "engine/draw/pack.h"
 #include "engine/draw/sprite.h"
 #include "engine/draw/texture.h"
+#include "engine/play/content_check.h"
 #include "engine/skeleton/data.h"
 
 namespace engine {
@@ -279,6 +280,19 @@ TEST_F(Forge, DamagedSourcesAreNamedAndTheRestGoesOn) {
   Write("settings.json", "{");
   EXPECT_EQ(Run(), 1) << "without settings there is no game";
   EXPECT_TRUE(Said("content/art/none.svg:1: no SVG")) << "old problems are told until they are mended";
+}
+
+TEST_F(Forge, TheCheckOfContentRepeatsWhatTheBuildHasTold) {
+  const ProgramOptions options{.content = folder / "out"};
+  Write("rigs/frog.svg", kFrog);
+  Write("rigs/frog-skins.json", R"({ "pond": {} })");
+  Write("motions/frog.json", R"({ "animations": { "hop": { "moves": ["jmp"] } }, "movements": { "jump": { "keys": [ { "arm": 9 } ] } } })");
+  Run();
+  EXPECT_TRUE(Said("content/motions/frog.json: animations / hop / move 1: there is no movement \"jmp\"")) << said;
+  EXPECT_EQ(CheckContent(options), 1);
+  Write("motions/frog.json", R"({ "animations": { "hop": { "moves": ["jump"] } }, "movements": { "jump": { "keys": [ { "arm": 9 } ] } } })");
+  Run();
+  EXPECT_EQ(CheckContent(options), 0) << said;
 }
 
 TEST_F(Forge, OnlyWhatChangedIsMadeAgain) {
