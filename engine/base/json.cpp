@@ -94,7 +94,10 @@ void JsonForm<std::string>::Read(const Json& in, std::string& value, ReadContext
 }
 void JsonForm<Color>::Read(const Json& in, Color& value, ReadContext& context) {
   if (in.is_string()) {
-    value = Color::FromHex(in.get_ref<const std::string&>().c_str());
+    const auto& text = in.get_ref<const std::string&>();
+    if ((text.size() != 7 && text.size() != 9) || text[0] != '#' || text.find_first_not_of("0123456789abcdefABCDEF", 1) != text.npos)
+      context.Problem("expected a colour like \"#ffcb45\", not " + TextOf(in));
+    value = Color::FromHex(text.c_str());
   } else {
     Vec4 v(value.r, value.g, value.b, value.a);
     ReadJson(in, v, context);

@@ -12,14 +12,9 @@
 namespace engine {
 namespace {
 
-std::vector<std::string>& SortingLayers() {
-  static std::vector<std::string> layers{"Default"};
-  return layers;
-}
+std::vector<std::string> layers;  // empty until somebody asks
 
 void ReadSortingLayers() {
-  auto& layers = SortingLayers();
-  layers.clear();
   const std::filesystem::path file = Files::Shipped() / "settings.json";
   if (std::filesystem::exists(file)) {
     std::string problem;
@@ -32,17 +27,23 @@ void ReadSortingLayers() {
   }
   if (std::find(layers.begin(), layers.end(), "Default") == layers.end()) layers.insert(layers.begin(), "Default");
 }
-AT_MOMENT(Start, ReadSortingLayers);
+AT_MOMENT(Start, [] { layers.clear(); });
+
+std::vector<std::string>::const_iterator FindLayer(const std::string& name) {
+  if (layers.empty()) ReadSortingLayers();
+  return std::find(layers.begin(), layers.end(), name.empty() ? "Default" : name);
+}
 
 }  // namespace
 
+bool SortingLayers::Exists(const std::string& name) { return FindLayer(name) != layers.end(); }
+
 int SortingPlace::Of(const std::string& layer) const {
   if (place_ >= 0 && layer == layer_) return place_;
-  const auto& layers = SortingLayers();
-  auto at = std::find(layers.begin(), layers.end(), layer.empty() ? "Default" : layer);
+  auto at = FindLayer(layer);
   if (at == layers.end()) {
     Log::Warning("there is no sorting layer \"" + layer + "\": drawn in \"Default\"", "settings.json");
-    at = std::find(layers.begin(), layers.end(), "Default");
+    at = FindLayer("");
   }
   layer_ = layer;
   return place_ = int(at - layers.begin());

@@ -7,13 +7,20 @@
 #include "engine/base/asset.h"
 #include "engine/base/math.h"
 #include "engine/draw/sprite.h"
-#include "engine/scene/component.h"
+#include "engine/scene/content.h"
 
 namespace engine {
 
 class DrawList;
 
 NAMED_ENUM(MaskUse, None, VisibleInside, VisibleOutside)
+
+// Listed in content/settings.json, back to front; "" = "Default".
+struct SortingLayers {
+  static constexpr const char* kWord = "sorting layer";
+  static bool Exists(const std::string& name);
+};
+using SortingLayer = NameOf<SortingLayers>;
 
 // Where a sorting layer stands among the others, looked up again only when its name changes.
 class SortingPlace {
@@ -27,7 +34,7 @@ class SortingPlace {
 
 class Renderer : public Component {
  public:
-  std::string sortingLayer;  // "" = "Default"; layers are listed in content/settings.json, back to front
+  SortingLayer sortingLayer;
   int order = 0;
   MaskUse mask = MaskUse::None;
   void SetSorting(std::string layer, int newOrder) { sortingLayer = std::move(layer), order = newOrder; }
@@ -57,7 +64,7 @@ class SpriteRenderer : public Renderer {
 // Renderers below this object are sorted among themselves, then as one with the rest.
 class SortingGroup : public Component {
  public:
-  std::string sortingLayer;
+  SortingLayer sortingLayer;
   int order = 0;
   FIELDS(sortingLayer, order)
 

@@ -36,6 +36,9 @@ class Planner {
       if (entry.is_regular_file()) files.push_back(entry.path().lexically_relative(content_).generic_string());
     std::sort(files.begin(), files.end());
     for (const std::string& file : files) PlanFile(file);
+    for (const auto& [key, fields] : rules_.items())
+      if (std::none_of(files.begin(), files.end(), [&](const std::string& file) { return IsFor(key, file.substr(0, file.rfind('.'))); }))
+        problems.Add(Shown("pictures.json"), "there is no drawing \"" + key + "\"");
   }
 
  private:
@@ -55,14 +58,16 @@ class Planner {
   }
   std::string Shown(const std::string& file) const { return (content_.filename() / file).generic_string(); }
 
-  // Rules for folders and single drawings, the general ones first; "art/decor-dog/carpet-*" is for all that begin so.
+  // Rules are for folders and single drawings; "art/decor-dog/carpet-*" is for all that begin so.
+  static bool IsFor(const std::string& key, const std::string& path) {
+    return key.empty() || path == key || path.starts_with(key + "/") ||
+           (key.ends_with('*') && path.starts_with(key.substr(0, key.size() - 1)));
+  }
   Rule RuleFor(const std::string& path) const {
     Rule rule;
     engine::ReadContext context;
     for (const auto& [key, fields] : rules_.items())
-      if (key.empty() || path == key || path.starts_with(key + "/") ||
-          (key.ends_with('*') && path.starts_with(key.substr(0, key.size() - 1))))
-        engine::ReadJson(fields, rule, context);
+      if (IsFor(key, path)) engine::ReadJson(fields, rule, context);
     return rule;
   }
 

@@ -180,6 +180,8 @@ Made MakeSkins(const Source& source, const std::string& name, const Json& look, 
       skin.pages.push_back(folder + name + (i ? "-" + std::to_string(i + 1) : ""));
       made.files[skin.pages.back() + ".page"] = engine::PackPage(pages[i]);
     }
+    for (const auto& [name, colour] : ColoursOf(look))
+      if (source.text.find('.' + name + " {") == source.text.npos) made.problems.Add(place, "the drawing has no colour \"" + name + "\"");
     skin.looks = LooksOf(rig, look, place, made.problems);
     LayOver(skin.build, rig, look, place, made.problems);
     if (!rule.samples.empty() && name.starts_with(rule.samples))

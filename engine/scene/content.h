@@ -34,7 +34,7 @@
 #include "engine/base/asset.h"
 #include "engine/base/json.h"
 #include "engine/base/signal.h"
-#include "engine/scene/component.h"
+#include "engine/scene/object.h"
 
 namespace engine {
 

@@ -8,8 +8,10 @@
 
 namespace engine {
 
-REGISTER_COMPONENT(BoneFollower).Operation("UpdateNow", &BoneFollower::UpdateNow);
-REGISTER_COMPONENT(BoneOverride);
+REGISTER_COMPONENT(BoneFollower).Operation("UpdateNow", &BoneFollower::UpdateNow).Check([](auto& follower, auto& context) {
+  CheckBone(follower.skeleton.Player(), follower.bone, context);
+});
+REGISTER_COMPONENT(BoneOverride).Check([](auto& driver, auto& context) { CheckBone(driver.skeleton.get(), driver.bone, context); });
 REGISTER_COMPONENT(EyeLook);
 
 AT_STAGE(Bones, 0, [] {

@@ -16,16 +16,27 @@ void CheckNames(T& player, ReadContext& context) {
   if (const auto data = player.skeleton.Share(); data && !player.skin.empty() && !data->FindSkin(player.skin))
     context.Problem("there is no skin \"" + player.skin + "\"");
 }
+void CheckParts(SkeletonParts& parts, ReadContext& context) {
+  if (!parts.skeleton) return;
+  const std::vector<PartData>& drawn = parts.skeleton->Pose().pose().rig.file.parts;
+  if (!parts.from.empty() && std::none_of(drawn.begin(), drawn.end(), [&](const PartData& one) { return one.name == parts.from; }))
+    context.Problem("the skeleton \"" + parts.skeleton->skeleton.Name() + "\" has no part \"" + parts.from + "\"");
+}
 }  // namespace
 
 REGISTER_COMPONENT(WorldSkeleton).Check(&CheckNames<WorldSkeleton>);
-REGISTER_COMPONENT(SkeletonParts);
+REGISTER_COMPONENT(SkeletonParts).Check(&CheckParts);
 REGISTER_COMPONENT(InterfaceSkeleton).Check(&CheckNames<InterfaceSkeleton>);
 
 void CheckAnimation(Component& component, const std::string& name, ReadContext& context) {
   const auto* player = component.Get<SkeletonPlayer>();
   const auto data = player ? player->skeleton.Share() : nullptr;
   if (data && !name.empty() && !data->FindAnimation(name)) context.Problem("the skeleton \"" + player->skeleton.Name() + "\" has no animation \"" + name + "\"");
+}
+
+void CheckBone(SkeletonPlayer* player, const std::string& name, ReadContext& context) {
+  if (player && player->IsUsable() && !name.empty() && player->Pose().FindBone(name) < 0)
+    context.Problem("the skeleton \"" + player->skeleton.Name() + "\" has no bone \"" + name + "\"");
 }
 
 void JsonForm<SkeletonRef>::Read(const Json& in, SkeletonRef& value, ReadContext& context) {

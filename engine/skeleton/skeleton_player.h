@@ -50,8 +50,9 @@ struct JsonForm<SkeletonRef> {
   static void Read(const Json& in, SkeletonRef& value, ReadContext& context);
 };
 
-// What --check-content says of an animation that the skeleton of an object lacks; an object without one has no say.
+// What --check-content says of an animation or a bone that a skeleton lacks; an object without one has no say.
 void CheckAnimation(Component& component, const std::string& name, ReadContext& context);
+void CheckBone(SkeletonPlayer* player, const std::string& name, ReadContext& context);
 
 class WorldSkeleton : public Renderer, public SkeletonPlayer {
  public:

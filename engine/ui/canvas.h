@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "engine/scene/component.h"
+#include "engine/draw/renderer.h"
 #include "engine/scene/rectangle.h"
 
 namespace engine {
@@ -18,7 +18,7 @@ class Canvas : public Component {
   Vec2 reference{1920, 1080};  // Screen: the layout's size; the canvas is scaled to fit the window
   float matchHeight = 0.5f;    // 0 = by width, 1 = by height
   float leastWidth = 0;        // Screen: so much always fits beside each other; a narrower window shows all of it smaller
-  std::string sortingLayer;    // World: among the renderers
+  SortingLayer sortingLayer;   // World: among the renderers
   FIELDS(place, order, reference, matchHeight, leastWidth, sortingLayer)
   float ScaleFactor() const;               // Screen: canvas units to pixels
   static void LayOutNow(Object& element);  // at once, for whoever needs sizes in this very frame

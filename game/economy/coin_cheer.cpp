@@ -2,7 +2,9 @@
 
 #include "game/core/room_contract.h"
 
-REGISTER_COMPONENT(CoinCheer);
+REGISTER_COMPONENT(CoinCheer).Check([](auto& pet, auto& context) {
+  for (const std::string& name : {pet.cheer, pet.idle}) engine::CheckAnimation(pet, name, context);
+});
 
 void CoinCheer::OnCreated() {
   RoomContract::onBalanceChanged.Add(*this, [this] {

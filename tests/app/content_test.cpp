@@ -41,6 +41,10 @@ const std::vector<Mistake> kMistakes = {
     {"templates/map/work.json", "\"startClip\": \"Turn\"", "\"startClip\": \"Trun\"", {"Animator.startClip", "Trun"}},
     {"templates/cat-room/gifts.json", "\"shapeCube\"", "\"shapeCub\"", {"GiftBoxVisual.shapeSkin", "shapeCub"}},
     {"templates/cat-room/gifts.json", "\"colorPreset3\"", "\"colourPreset3\"", {"GiftBoxVisual.colorAnim", "colourPreset3"}},
+    {"templates/confetti/cannon.json", "\"burst\"", "\"brust\"", {"BoneFollower", "brust"}},
+    {"templates/toys/xylophone.json", "\"back-home\"", "\"back-hom\"", {"SkeletonParts", "back-hom"}},
+    {"templates/confetti/burst.json", "\"Front\"", "\"Fornt\"", {"Particles.sortingLayer", "Fornt"}},
+    {"templates/calendar/card.json", "\"#ffffff00\"", "\"#ffffff0\"", {"Image.color", "#ffffff0"}},
     // Of these only one would count.
     {"templates/toys/water-toy.json",
      "\"shelfSizeReduce\": 0.46",

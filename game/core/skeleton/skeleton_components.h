@@ -72,7 +72,7 @@ class SkeletonColorSetter : public Component {
 class SkeletonPartsSortingLayerSetter : public Component {
  public:
   std::vector<Ref<engine::SkeletonParts>> skeletonParts;
-  std::string sortingLayerName;
+  engine::SortingLayer sortingLayerName;
   int sortingOrder = 0;
   FIELDS(skeletonParts, sortingLayerName, sortingOrder)
   void OnEnabled() override;
