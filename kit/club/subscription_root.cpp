@@ -43,8 +43,9 @@ std::string PageOf(ContentTabType type) {
 
 // A tap on a tab shouldn't wait for its files: while the bar slides in they are read, those of one tab in a frame.
 void ReadTabsAhead() {
-  constexpr ContentTabType kTabs[] = {ContentTabType::QuillClub, ContentTabType::Games, ContentTabType::Profile, ContentTabType::QuillJam};
-  engine::ContentFiles::Template(Screens::TemplateOf(PageOf(kTabs[engine::Time::Frame() % std::size(kTabs)])));
+  const auto& tabs = engine::EnumEntries<ContentTabType>();
+  const auto tab = static_cast<ContentTabType>(tabs[engine::Time::Frame() % tabs.size()].first);
+  if (!ResourceName(tab).empty()) engine::ContentFiles::Template(Screens::TemplateOf(PageOf(tab)));
 }
 
 void CheckPages() {
