@@ -1,7 +1,7 @@
 # What every target is compiled and linked with.
 
 option(PETS_JOIN_FILES "Compile the files of a folder together: faster for all, slower after a change" OFF)
-set(CMAKE_UNITY_BUILD OFF)  # which older build folders remember; cmake/House.cmake joins files itself
+set(CMAKE_UNITY_BUILD OFF)  # cmake/House.cmake joins files itself
 option(PETS_SANITIZE "Address and undefined-behaviour sanitizers" OFF)
 
 find_program(CCACHE ccache)

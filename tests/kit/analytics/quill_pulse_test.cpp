@@ -113,7 +113,6 @@ TEST_F(Analytics, TheGamesEventsAreCutToWhatTheServerTakes) {
   }
 }
 
-// An hour without a network, then the cache.
 TEST_F(Analytics, WhatTheClubHasNotToTellIsLeftOut) {
   Rules({{{"ev", "qrv"}}, {{"ev", "qrv_a"}}});
   Start("intro");
@@ -126,6 +125,7 @@ TEST_F(Analytics, WhatTheClubHasNotToTellIsLeftOut) {
   EXPECT_EQ(told, (Lines{"qrv p=intro sp=shelf pl=Games a=opened_game_card c=12", "qrv_a p=none a=tab_opened c=Games"}));
 }
 
+// An hour without a network, then the cache.
 TEST_F(Analytics, TheCacheIsBoundedButTellsThatTheGameWasOpened) {
   Rules({{{"ev", "first_open"}}, {{"ev", "app_open"}}, {{"ev", "page_view"}}});
   Start("intro");
