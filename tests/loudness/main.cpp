@@ -140,6 +140,7 @@ int main(int count, char** arguments) {
     else if (++i; name == "--minutes") minutes = std::stof(value);
     else if (name == "--seed") seed = static_cast<unsigned>(std::stoul(value));
     else if (name == "--at-once") atOnce = std::stoi(value);
+    else return std::fputs("loudness [PLACE...] [--minutes 5] [--seed 1] [--at-once 3]\n", stderr), 2;
   }
   if (places.empty())
     places = {"DogRoom",     "CatRoom",       "BunnyRoom", "MainMap", "Sanctuary", "Match2", "FindMissingObjects",
