@@ -77,6 +77,13 @@ Colours ColoursOf(const Json& look) {
   for (const auto& [name, colour] : classes.items()) colours[name] = colour;
   return colours;
 }
+// Whether the drawing has the class; some programs write ".fur{" for ".fur {".
+bool HasColour(const std::string& drawing, const std::string& name) {
+  const std::string rule = '.' + name;
+  for (auto at = drawing.find(rule); at != drawing.npos; at = drawing.find(rule, at + 1))
+    if (const auto next = drawing.find_first_not_of(" \t\r\n", at + rule.size()); next != drawing.npos && drawing[next] == '{') return true;
+  return false;
+}
 
 bool IsSeenAtRest(const engine::PartData& part, const engine::RigFile& rig, const engine::SkinData& skin) {
   int look = rig.slots[part.slot].look;
@@ -180,8 +187,8 @@ Made MakeSkins(const Source& source, const std::string& name, const Json& look, 
       skin.pages.push_back(folder + name + (i ? "-" + std::to_string(i + 1) : ""));
       made.files[skin.pages.back() + ".page"] = engine::PackPage(pages[i]);
     }
-    for (const auto& [name, colour] : ColoursOf(look))
-      if (source.text.find('.' + name + " {") == source.text.npos) made.problems.Add(place, "the drawing has no colour \"" + name + "\"");
+    for (const auto& [colour, paint] : ColoursOf(look))
+      if (!HasColour(source.text, colour)) made.problems.Add(place, "the drawing has no colour \"" + colour + "\"");
     skin.looks = LooksOf(rig, look, place, made.problems);
     LayOver(skin.build, rig, look, place, made.problems);
     if (!rule.samples.empty() && name.starts_with(rule.samples))

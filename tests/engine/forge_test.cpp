@@ -189,7 +189,7 @@ TEST_F(Forge, OutlinesLeaveOutWhatIsClearAndNothingElse) {
 }
 
 const std::string kFrog = Svg(R"(
-  <style> .skin { fill: #11aa11; stop-color: #11aa11 } .line { fill: none; stroke: #112233 } </style>
+  <style> .skin{ fill: #11aa11; stop-color: #11aa11 } .line { fill: none; stroke: #112233 } </style>
   <g id="joints" display="none">
     <circle id="joint-root" cx="0" cy="0"/><circle id="joint-arm" data-parent="body" cx="20" cy="-40"/>
     <circle id="joint-body" data-parent="root" cx="0" cy="-30"/>
@@ -287,7 +287,7 @@ TEST_F(Forge, DamagedSourcesAreNamedAndTheRestGoesOn) {
 TEST_F(Forge, TheCheckOfContentRepeatsWhatTheBuildHasTold) {
   const ProgramOptions options{.content = folder / "out"};
   Write("rigs/frog.svg", kFrog);
-  Write("rigs/frog-skins.json", R"({ "pond": {} })");
+  Write("rigs/frog-skins.json", R"({ "pond": { "colours": { "skin": "#ff0000" } } })");
   Write("motions/frog.json", R"({ "animations": { "hop": { "moves": ["jmp"] } }, "movements": { "jump": { "keys": [ { "arm": 9 } ] } } })");
   Run();
   EXPECT_TRUE(Said("content/motions/frog.json: animations / hop / move 1: there is no movement \"jmp\"")) << said;
