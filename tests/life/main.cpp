@@ -310,7 +310,10 @@ int main(int count, char** arguments) {
       std::istringstream list(value);
       for (std::string one; std::getline(list, one, ',');) sizes.push_back(std::stoi(one));
     } else {
-      return std::fputs("life [ROOM] [--pets 1,4,8] [--age Child|Adult] [--minutes 60] [--seed 3] [--at-once 4] [--pictures FOLDER]\n", stderr), 2;
+      std::fputs("life [ROOM] [--pets 1,4,8] [--age Child|Adult] [--minutes 60] [--seed 3] [--at-once 4]"
+                 " [--pictures FOLDER] [--untouched]\n",
+                 stderr);
+      return 2;
     }
   }
   int running = 0;
