@@ -96,7 +96,8 @@ TEST_F(GamesTabWorld, RowsShowTheirCategoriesAndPagesOpenAboveThem) {
 TEST_F(GamesTabWorld, AHundredVisitsLeaveNothingBehind) {
   Open();
   ASSERT_TRUE(IsFilled());
-  const auto objects = [&] { return TheTab().object().GetAllInChildren<Rectangle>(true).size(); };
+  // Other pages keep hidden tiles for their next filling; whether one of them opens here depends on how fast its pictures come.
+  const auto objects = [&] { return Main().object().GetAllInChildren<Rectangle>(true).size(); };
   const std::size_t before = objects();
   for (int visit = 0; visit < 100; ++visit) {
     Root::Close();
