@@ -1,0 +1,47 @@
+// Tests that start the game leave its threads behind, and a later one that forks would wait for them for ever. So when several are chosen,
+// each gets a process of its own.
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <string>
+
+namespace {
+
+bool Passes(const std::string& test) {
+  std::fflush(nullptr);
+  const pid_t child = fork();
+  if (child == 0) {
+    execl("/proc/self/exe", "tests", ("--gtest_filter=" + test).c_str(), "--gtest_also_run_disabled_tests", "--gtest_brief=1", nullptr);
+    _exit(127);
+  }
+  int result = -1;
+  waitpid(child, &result, 0);
+  return result == 0;
+}
+
+class Alone : public testing::Environment {
+  void SetUp() override {
+    const auto& all = *testing::UnitTest::GetInstance();
+    if (all.test_to_run_count() < 2) return;
+    int failed = 0;
+    for (int i = 0; i < all.total_test_suite_count(); ++i) {
+      const auto& suite = *all.GetTestSuite(i);
+      for (int j = 0; j < suite.total_test_count(); ++j) {
+        if (!suite.GetTestInfo(j)->should_run()) continue;
+        const std::string name = std::string(suite.name()) + "." + suite.GetTestInfo(j)->name();
+        const bool isWell = Passes(name);
+        failed += !isWell;
+        std::printf("%s %s\n", isWell ? "passed" : "FAILED", name.c_str());
+      }
+    }
+    std::printf("%d passed, %d failed\n", all.test_to_run_count() - failed, failed);
+    std::exit(failed > 0);
+  }
+};
+[[maybe_unused]] const auto* alone = testing::AddGlobalTestEnvironment(new Alone);
+
+}  // namespace
