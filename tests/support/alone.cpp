@@ -1,5 +1,5 @@
-// Tests that start the game leave its threads behind, and a later one that forks would wait for them for ever. So when several are chosen,
-// each gets a process of its own.
+// Some tests leave threads behind, and a later one that forks would wait for them for ever. So when several are chosen by hand, each gets a
+// process of its own, as in ./check.
 
 #include <gtest/gtest.h>
 #include <sys/wait.h>
@@ -7,15 +7,18 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <string>
 
 namespace {
 
 bool Passes(const std::string& test) {
+  static const std::string program = std::filesystem::read_symlink("/proc/self/exe");
   std::fflush(nullptr);
   const pid_t child = fork();
   if (child == 0) {
-    execl("/proc/self/exe", "tests", ("--gtest_filter=" + test).c_str(), "--gtest_also_run_disabled_tests", "--gtest_brief=1", nullptr);
+    execl(program.c_str(), program.c_str(), ("--gtest_filter=" + test).c_str(), "--gtest_also_run_disabled_tests", "--gtest_brief=1",
+          nullptr);
     _exit(127);
   }
   int result = -1;
