@@ -8,7 +8,9 @@
 #include <SDL2/SDL_audio.h>
 #include <sndfile.h>
 
+#include <future>
 #include <mutex>
+#include <thread>
 
 #include "engine/base/log.h"
 #include "engine/base/stages.h"
@@ -43,6 +45,7 @@ bool Use(int rate, bool isLimited) {
   const ALCint wishes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
                            ALC_FLOAT_SOFT,           ALC_FREQUENCY,   rate,
                            ALC_OUTPUT_LIMITER_SOFT,  isLimited,       0};
+  setenv("ALSOFT_DRIVERS", "null", 1);  // or OpenAL would call on the sound server, too
   ALCdevice* opened = alcLoopbackOpenDeviceSOFT(nullptr);
   if (!opened) return false;
   ALCcontext* made = alcCreateContext(opened, wishes);
@@ -118,6 +121,17 @@ void FindSpeaker(bool onlyServer) {
   if (!isHeard) OpenSpeaker("dummy");
 }
 
+// SDL waits for a sound server that hangs, and neither the game nor its end should. So nobody joins this thread.
+std::future<void> Apart(std::function<void()> work) {
+  std::packaged_task<void()> task(std::move(work));
+  std::future<void> done = task.get_future();
+  std::thread(std::move(task)).detach();
+  return done;
+}
+bool EndsSoon(const std::future<void>& work) {
+  return !work.valid() || work.wait_for(std::chrono::seconds(3)) == std::future_status::ready;
+}
+
 void Drop(Leaving& one) {
   alSourceStop(one.source);
   alDeleteSources(1, &one.source);
@@ -135,10 +149,12 @@ bool Output::Open() {
   if (speaker || !Use(kRate, true)) return IsOpen();
   // Who loses its screen ends without Stop, while the card still asks for sound.
   [[maybe_unused]] static const int endsWithProgram = std::atexit(Close);
-  FindSpeaker(false);
+  search = Apart([] { FindSpeaker(false); });
   untilLook = kLookEvery;
-  if (!isHeard) Log::Warning("there is no sound card: playing silently until one comes");
-  return isHeard;
+  if (EndsSoon(search)) search = {};
+  if (!search.valid() && isHeard) return true;
+  Log::Warning("there is no sound card: playing silently until one comes");
+  return false;
 }
 
 void Output::KeepOpen() {
@@ -153,7 +169,7 @@ void Output::KeepOpen() {
   if (isHeard && SDL_GetAudioDeviceStatus(speaker) != SDL_AUDIO_STOPPED) return;
   if (isHeard) Log::Warning("the sound card has gone: playing silently until one comes");
   // A card without a server is looked for twice, then every half a minute.
-  search = Tasks::Run([onlyServer = looks > 1 && looks % 10 != 0] { FindSpeaker(onlyServer); });
+  search = Apart([onlyServer = looks > 1 && looks % 10 != 0] { FindSpeaker(onlyServer); });
 }
 
 bool Output::OpenForRendering(int rate) {
@@ -165,8 +181,8 @@ void Output::Render(std::vector<float>& stereo) { alcRenderSamplesSOFT(device, s
 
 void Output::Close() {
   if (!IsOpen()) return;
-  if (search.valid()) search.get();
-  CloseSpeaker();
+  if (!EndsSoon(search) || (speaker && !EndsSoon(Apart(CloseSpeaker)))) return void(device = nullptr);  // a late thread may still mix
+  search = {};
   for (Leaving& one : leaving) Drop(one);
   leaving.clear();
   alDeleteAuxiliaryEffectSlots(1, &echoes);
@@ -180,8 +196,7 @@ void Output::Close() {
 bool Output::IsOpen() { return device != nullptr; }
 
 void Output::SetPaused(bool paused) {
-  if (search.valid()) search.wait();
-  if (speaker) SDL_PauseAudioDevice(speaker, paused);
+  if (EndsSoon(search) && speaker) SDL_PauseAudioDevice(speaker, paused);
 }
 
 void Output::SetVolume(float volume) {

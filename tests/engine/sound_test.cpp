@@ -1,3 +1,6 @@
+#include <fcntl.h>
+#include <sys/stat.h>
+
 #include "engine/sound/all_sounds.h"
 #include "support/tones.h"
 
@@ -157,6 +160,23 @@ TEST_F(Sound, WhatPlaysIsHeardFromTheNextCardWhenOneHasGone) {
   std::memcpy(wave.data(), taken.data() + size, size);
   EXPECT_NEAR(Loudness(wave), 1, 0.05f);
   unsetenv("SDL_AUDIODRIVER"), unsetenv("SDL_DISKAUDIOFILE");
+}
+
+// This card is a pipe that nobody empties.
+TEST_F(Sound, ACardThatTakesNothingDoesNotKeepTheProgramFromEnding) {
+  const std::string pipe = folder / "pipe";
+  ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+  const int end = open(pipe.c_str(), O_RDWR | O_CLOEXEC);
+  setenv("SDL_AUDIODRIVER", "disk", 1), setenv("SDL_DISKAUDIOFILE", pipe.c_str(), 1);
+  ASSERT_TRUE(Output::Open());
+  std::this_thread::sleep_for(std::chrono::seconds(1));  // in which it fills up
+  Output::Close();
+  EXPECT_FALSE(Output::IsOpen());
+  std::thread([end] {  // now it goes on, as a server may
+    for (char taken[4096]; read(end, taken, sizeof taken) > 0;) {
+    }
+  })
+      .detach();
 }
 
 }  // namespace
