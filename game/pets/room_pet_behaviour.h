@@ -145,6 +145,7 @@ class RoomPetBehaviour : public PetBehaviour {
   void RecheckNeedAfter(State state);          // an activity that asks for itself again would never end
   void SetActionCompletedStat(const std::string& actionName);
   static RoomPetBehaviour* GetPetWithNeed(State type);
+  static void ShowActivity(State need);  // the player has sent a pet there and wants to see it happen
   static void CheckForPetsWithoutNeeds();
   static bool AllPetsDoNotNeedAnything();
   static RoomPetBehaviour* GetNearestFree(Vec3 place);  // who could come at once

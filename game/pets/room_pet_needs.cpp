@@ -176,19 +176,15 @@ void RoomPetBehaviour::SetCurrentNeed() {
 
 // --- the bubble ---------------------------------------------------------------------------------
 
-namespace {
-
-// The player has sent a pet somewhere and wants to see it happen.
-void ShowActivity(PetTypes::State need) {
+void RoomPetBehaviour::ShowActivity(State need) {
+  constexpr float kBeside = 3.5f;  // there lies the sponge
   const ActionControllerBase* action = ActionControllerBase::GetSpecificAction(need);
   const Camera* camera = Camera::Main();
   if (!action || !camera || !CameraMovementController::instance) return;
-  const Vec3 at = action->object().Position();
-  const float x = camera->WorldToViewport(at).x;
-  if (x < 0.15f || x > 0.85f) CameraMovementController::instance->UpdateHorizontalPosition(at.x, 1.2f, Ease::InOutSine);
+  const Vec3 at = action->object().Position(), beside(kBeside, 0, 0);
+  if (camera->WorldToViewport(at - beside).x < 0 || camera->WorldToViewport(at + beside).x > 1)
+    CameraMovementController::instance->UpdateHorizontalPosition(at.x, 1.2f, Ease::InOutSine);
 }
-
-}  // namespace
 
 void RoomPetBehaviour::UpdateNeedTag() {
   if (!petUiModule || !currentNeed) return;

@@ -28,6 +28,7 @@ void NeedObjectOnClick::OnPointerClick(PointerEvent&) {
   HapticFeedbackController::Pulse(HapticDuration::Light);
   if (!actionController || !actionController->CanPetBeAssigned()) return;
   if (auto* pet = Pet::RoomPetBehaviour::GetPetWithNeed(actionController->actionType)) {
+    pet->ShowActivity(actionController->actionType);
     pet->ResetCurrentActionController();
     pet->SetWalkToAction(ActionControllerBase::GetSpecificAction(actionController->actionType));
   }

@@ -77,10 +77,12 @@ void PetDragController::Put(bool perform) {
   ActionControllerBase* action = target ? target->GetActionController() : nullptr;
   ResetActionColliders();
   if (target && target->GetObjectDragController()) target->GetObjectDragController()->DisableDrag();  // until the pet has used it
+  auto* roomPet = dynamic_cast<Pet::RoomPetBehaviour*>(petBehaviour.get());
+  if (action && roomPet && roomPet->GetNeed(action->actionType)) roomPet->ShowActivity(action->actionType);
   if (action) return petBehaviour->SnapToAction(*action);
   const bool isShown = perform && IsShownItsWish();
   petBehaviour->OnPetDown(isOverSomething && !isShown);
-  if (isShown) dynamic_cast<Pet::RoomPetBehaviour&>(*petBehaviour).PerformNeedTagAction();
+  if (isShown) roomPet->PerformNeedTagAction();
 }
 
 // From the front of the room a pet doesn't reach what is behind it, though the finger does. Small hands have aimed well enough, and what it

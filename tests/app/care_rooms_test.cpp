@@ -1,6 +1,7 @@
 // Every kind of care in every room, with small and grown pets: done to the end, and broken off at any moment. A child picks a pet
 // up whenever it likes; whatever the pet was doing, afterwards everything is as if nothing had been.
 
+#include "engine/draw/window.h"
 #include "game/core/save/data_handler.h"
 #include "game/core/session/scenes_management.h"
 #include "support/effects.h"
@@ -52,6 +53,81 @@ INSTANTIATE_TEST_SUITE_P(All, CareRooms, testing::Combine(testing::Values("DogRo
                          [](const auto& one) {
                            return std::string(std::get<0>(one.param)) + (std::get<1>(one.param) ? "Grown" : "Small");
                          });
+
+// --- as small hands do it -------------------------------------------------------------------------
+
+// A pet that hangs over the water is held higher than the tub, and the floor there is behind it.
+TEST(BigThings, TakeWhomeverIsLetGoAboveThem) {
+  struct Case {
+    const char* room;
+    std::vector<State> things;
+  };
+  const Case cases[] = {{"DogRoom", {State::Sleeping, State::Bathing, State::SwingSausage, State::SwingTire, State::Piano}},
+                        {"CatRoom", {State::Sleeping, State::Wc, State::Bathing, State::Scratcher}},
+                        {"BunnyRoom", {State::Sleeping, State::Wc, State::Bathing}}};
+  for (const Case& one : cases)
+    Session([&] {
+      const TemporaryFolder data("care");
+      Room room(one.room, true, data);
+      for (const State thing : one.things) {
+        room.Gather(thing);
+        room.play.DragTo(room.Body(*room.pet), room.OnScreen(Room::Activity(thing).object().Position() + Vec3(0, 2.6f, 0)), 0.4f);
+        EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == thing; }, 8)) << one.room << ", " << EnumName(thing);
+        EXPECT_TRUE(room.Finishes(*room.pet));
+      }
+    });
+}
+
+class Bath : public testing::TestWithParam<bool> {};
+
+TEST_P(Bath, IsSeenWithItsSpongeAndTheRoomStandsStillHoweverLongOneScrubs) {
+  Session([] {
+    const TemporaryFolder data("care");
+    Room room("DogRoom", false, data);
+    engine::Window::Resize(1440, 1080);
+    room.Gather(State::Bathing);
+    room.Wish(State::Bathing);
+    const Vec3 tub = Room::Activity(State::Bathing).object().Position();
+    room.LookAt(tub - Vec3(4.5f, 0, 0));  // half of it is in the picture
+    const Vec2 side = room.OnScreen(tub + Vec3(-1.2f, 0.8f, 0));
+    if (GetParam()) room.play.DragTo(room.Body(*room.pet), side, 0.4f);
+    else room.play.TapAt(side);
+    Object& sponge = *room.play.Find("Care/Bath/Sponge");
+    ASSERT_TRUE(room.play.WaitUntil([&] { return sponge.IsActive(); }, 15));
+    room.play.Wait(1.5f);
+    const float x = room.OnScreen(sponge.Position()).x, view = CameraMovementController::instance->GetCurrentPosition().x;
+    EXPECT_TRUE(x > 0 && x < 1440) << x;
+    const Vec2 body = room.Body(*room.pet);
+    room.play.Press(room.OnScreen(sponge.Position()));
+    bool hasLeft = false;
+    float moved = 0;
+    for (int stroke = 0; stroke < 120; ++stroke) {
+      room.play.MoveTo(body + Vec2(stroke % 2 ? 90 : -90, 0));
+      room.play.Wait(0.15f);
+      hasLeft |= !sponge.IsActive();
+      moved = std::max(moved, std::abs(CameraMovementController::instance->GetCurrentPosition().x - view));
+    }
+    EXPECT_TRUE(hasLeft);
+    EXPECT_EQ(moved, 0);
+    room.play.Release();
+    room.play.Frames(3);
+    EXPECT_TRUE(CameraMovementController::CanMove());
+  });
+}
+
+INSTANTIATE_TEST_SUITE_P(After, Bath, testing::Bool(), [](const auto& one) { return one.param ? "ADrop" : "ATap"; });
+
+TEST(Hydrant, SendsADogThatNeedsItLikeTheGrassDoes) {
+  Session([] {
+    const TemporaryFolder data("care");
+    Room room("DogRoom", false, data);
+    room.Gather(State::Wc);
+    room.Wish(State::Wc);
+    room.play.Frames(3);
+    room.play.TapAt(room.OnScreen(Room::Activity(State::Wc).object().Position() + Vec3(1.05f, 1.5f, 0)));
+    EXPECT_EQ(room.pet->GetStateAfterWalking(), State::Wc);
+  });
+}
 
 // --- hands at any moment ------------------------------------------------------------------------
 

@@ -157,11 +157,19 @@ void BathSponge::OnPointerDown(PointerEvent& event) {
 void BathSponge::OnPointerUp(PointerEvent& event) {
   if (event.id == finger_) SetClicked(false);
 }
+// Who goes on scrubbing when the sponge has left would push the room about.
+static Routine LetViewMoveAfter(int finger) {
+  co_await Until([finger] { return !Fingers::IsDown(finger); });
+  CameraMovementController::ChangeCanMoveState(true);
+}
 void BathSponge::SetClicked(bool state) {
   if (ignoreClicks_) return;
   wasTaken_ |= state;
   SetActive(hand, false);
-  if (std::exchange(clicked_, state) != state) CameraMovementController::ChangeCanMoveState(!state);
+  if (std::exchange(clicked_, state) != state) {
+    if (state) CameraMovementController::ChangeCanMoveState(false);
+    else engine::Routines::Start(*object().Parent(), LetViewMoveAfter(finger_));
+  }
   if (spongeBubble) {
     Tweens::Cancel(spongeBubble->object());
     Tweens::Alpha(spongeBubble->object(), state ? 0 : 1, 0.5f).SetEase(Ease::OutCubic);
