@@ -22,6 +22,14 @@ AT_START(ProgramStart, [] {
     if (Pet::RoomPetBehaviour::tutorialProgress < Pet::RoomPetBehaviour::TUTORIAL_STEP_AFTER_FIRST_MINI_GAME) return false;  // the dogs' comes first
     return std::any_of(Pet::RoomPetBehaviour::petsInRoom.begin(), Pet::RoomPetBehaviour::petsInRoom.end(), hasTaught);
   });
+  ButtonsController::isEggInView.Answer(engine::Program(), [] {
+    const auto isSeen = [](const Ref<Pet::RoomPetBehaviour>& pet) {
+      if (!pet || pet->stage != PetTypes::Stage::Baby || !pet->object().IsActiveInHierarchy() || !Camera::Main()) return false;
+      const float x = Camera::Main()->WorldToViewport(pet->Position()).x;
+      return x > 0 && x < 1;
+    };
+    return std::any_of(Pet::RoomPetBehaviour::petsInRoom.begin(), Pet::RoomPetBehaviour::petsInRoom.end(), isSeen);
+  });
 });
 
 namespace Pet {

@@ -93,8 +93,10 @@ bool PetDragController::IsShownItsWish() const {
   const ActionControllerBase* thing = wish ? ActionControllerBase::GetSpecificAction(wish->state) : nullptr;
   const Camera* camera = Camera::Main();
   if (!thing || !camera) return false;
-  const Vec2 middle = Vec2(camera->WorldToScreen(thing->object().Position() + Vec3(0, 0.7f, 0)));
-  return glm::distance(Finger(), middle) < AIMED * engine::Screen::Size().y;
+  const float height = engine::Screen::Size().y;
+  Vec2 beside = Finger() - Vec2(camera->WorldToScreen(thing->object().Position() + Vec3(0, 0.7f, 0)));
+  if (beside.y > 0) beside.y = std::max(0.0f, beside.y - ABOVE * height);
+  return glm::length(beside) < AIMED * height;
 }
 
 ActionColliderTrigger* PetDragController::FindClosestAction() const {

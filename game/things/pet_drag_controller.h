@@ -13,7 +13,8 @@ class PetDragController : public PickupObject {
  public:
   static constexpr float CLICK_TIME_TRESHOLD = 0.1f;  // seconds; then it waits for `holdThreshold` to pass
   static constexpr int CARRIED = 100;                 // drawn over everything in the room
-  static constexpr float AIMED = 0.13f;               // as near to a thing, as a part of the screen's height
+  static constexpr float AIMED = 0.13f;               // as near to a thing, as a part of the screen's height,
+  static constexpr float ABOVE = 0.3f;                // or so much higher: there the pet hangs over it
 
   Ref<PetBehaviour> petBehaviour;
   MORE_FIELDS(PickupObject, NEEDED(petBehaviour))

@@ -129,6 +129,21 @@ TEST(Hydrant, SendsADogThatNeedsItLikeTheGrassDoes) {
   });
 }
 
+TEST(Wish, IsMetByALetGoHighAboveWhatIsWishedFor) {
+  Session([] {
+    const TemporaryFolder data("care");
+    Room room("DogRoom", false, data);
+    for (const State care : {State::Eating, State::Drinking, State::Wc}) {
+      room.Gather(care);
+      room.Wish(care);
+      room.play.Frames(3);
+      room.play.DragTo(room.Body(*room.pet), room.OnScreen(Room::Activity(care).object().Position() + Vec3(0, 3.5f, 0)), 0.4f);
+      EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == care; }, 8)) << EnumName(care);
+      EXPECT_TRUE(room.Finishes(*room.pet));
+    }
+  });
+}
+
 // --- hands at any moment ------------------------------------------------------------------------
 
 namespace {

@@ -159,7 +159,12 @@ TEST_F(News, CallWithOneHandAtATime) {
     engine::Time::SetScale(6);                                                                // nothing new comes
     play.Wait(ButtonsController::LONGEST_WITHOUT_GIFT);
     engine::Time::SetScale(1);
+    const auto lookAt = [](float x) { CameraMovementController::instance->UpdateHorizontalPosition(x); };
+    lookAt(39);
     EXPECT_EQ(watch(8), std::pair(false, true)) << "only games bring the next gift";
+    lookAt(50);
+    EXPECT_EQ(watch(8), std::pair(false, false)) << "away from an egg in the picture";
+    lookAt(39);
     RoomContract::setLevel(5);
     RoomContract::addXp(10, false);  // the next one brings clothes
     play.Wait(1);

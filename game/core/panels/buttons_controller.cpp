@@ -110,7 +110,7 @@ void ButtonsController::OnFrame() {
   const bool shopCalls = shopNews && shopNews->IsActiveInHierarchy(), giftWaits = countWrappedGifts() > 0;
   const bool isOverdue = !giftWaits && Time::Now() - lastGift >= LONGEST_WITHOUT_GIFT;
   Call(shopHintHand, shopCalls && isLessonOver());
-  CallToGames(isOverdue || everybodyIsContent_, !shopCalls && !giftWaits && (isOverdue || !canBuyPets()));
+  CallToGames(isOverdue || everybodyIsContent_, !shopCalls && !giftWaits && !isEggInView() && (isOverdue || !canBuyPets()));
 }
 
 void ButtonsController::CallToGames(bool call, bool withHand) {

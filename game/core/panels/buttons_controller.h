@@ -3,7 +3,7 @@
 // room's levels. Buttons that belong to floors above (decor mode, the holiday calendar) are decided there.
 //
 // Two of them have a hand that calls the player: the eggs while one can be bought, and the games, since only they bring the next gift.
-// There is one hand at a time. None leads away from a gift that waits in the room, and none to the shop while the first egg waits there.
+// There is one hand at a time. None leads away from a gift that waits in the room or an egg in the picture, and none to the shop while the first egg waits there.
 
 #include "game/core/mono_singleton.h"
 #include "game/core/places.h"
@@ -40,6 +40,7 @@ class ButtonsController : public MonoSingleton<ButtonsController> {
   // Whether the room's first pet has hatched and taught the player all it needs. Before that nothing else calls.
   static inline Question<bool()> isLessonOver;
   static inline Question<int()> countWrappedGifts;  // that wait in this room
+  static inline Question<bool()> isEggInView;
 
   static void GiftIsComing() { lastGift = Time::Now(); }
 
