@@ -82,7 +82,10 @@ void PetDragController::Put(bool perform) {
   if (action) return petBehaviour->SnapToAction(*action);
   const bool isShown = perform && IsShownItsWish();
   petBehaviour->OnPetDown(isOverSomething && !isShown);
-  if (isShown) roomPet->PerformNeedTagAction();
+  const Pet::PetNeed* wish = isShown ? roomPet->GetCurrentNeed() : nullptr;
+  if (!wish) return;
+  roomPet->ShowActivity(wish->state);
+  roomPet->PerformNeedTagAction();
 }
 
 // From the front of the room a pet doesn't reach what is behind it, though the finger does. Small hands have aimed well enough, and what it
