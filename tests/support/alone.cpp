@@ -10,6 +10,9 @@
 #include <filesystem>
 #include <string>
 
+// As in ./check: what libraries keep to the end is no test's mistake.
+extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
+
 namespace {
 
 bool Passes(const std::string& test) {
@@ -36,7 +39,8 @@ class Alone : public testing::Environment {
       for (int j = 0; j < suite.total_test_count(); ++j) {
         if (!suite.GetTestInfo(j)->should_run()) continue;
         const std::string name = std::string(suite.name()) + "." + suite.GetTestInfo(j)->name();
-        const bool isWell = Passes(name);
+        bool isWell = true;
+        for (int round = GTEST_FLAG_GET(repeat); round != 0; --round) isWell &= Passes(name);
         failed += !isWell;
         std::printf("%s %s\n", isWell ? "passed" : "FAILED", name.c_str());
       }
