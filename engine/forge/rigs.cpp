@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <regex>
 #include <set>
 
 #include "engine/draw/pack.h"
@@ -187,8 +188,11 @@ Made MakeSkins(const Source& source, const std::string& name, const Json& look, 
       skin.pages.push_back(folder + name + (i ? "-" + std::to_string(i + 1) : ""));
       made.files[skin.pages.back() + ".page"] = engine::PackPage(pages[i]);
     }
-    for (const auto& [colour, paint] : ColoursOf(look))
+    static const std::regex hex("#([0-9a-fA-F]{2}){3,4}");
+    for (const auto& [colour, paint] : ColoursOf(look)) {
       if (!HasColour(source.text, colour)) made.problems.Add(place, "the drawing has no colour \"" + colour + "\"");
+      if (!std::regex_match(paint, hex)) made.problems.Add(place, "expected a colour like \"#ffcb45\", not \"" + paint + "\"");
+    }
     skin.looks = LooksOf(rig, look, place, made.problems);
     LayOver(skin.build, rig, look, place, made.problems);
     if (!rule.samples.empty() && name.starts_with(rule.samples))

@@ -268,13 +268,15 @@ TEST_F(Forge, DamagedSourcesAreNamedAndTheRestGoesOn) {
   std::string lost = kFrog;
   lost.replace(lost.find("data-parent=\"root\""), 18, "data-parent=\"tail\"");
   Write("rigs/frog.svg", lost);
-  Write("rigs/frog-breeds.json", R"({ "pond": { "slots": { "wings": "big" }, "colours": { "ski": "#ff0000" } } })");
+  Write("rigs/frog-breeds.json", R"({ "pond": { "slots": { "wings": "big" }, "colours": { "ski": "#ff0000", "skin": "ff0000" } } })");
   Write("pictures.json", R"({ "art/lost": { "scale": 2 } })");
   EXPECT_EQ(Run(), 0) << "the game can be played without them";
   for (const char* line :
        {"content/art/none.svg:1: no SVG", "content/art/cut.svg:", "content/tables/A/b.json: parse error at line 2",
         "content/rigs/frog.svg:6: joint \"body\" hangs on \"tail\"", "content/rigs/frog-breeds.json: pond: no slot \"wings\"",
-        "content/rigs/frog-breeds.json: pond: the drawing has no colour \"ski\"", "content/pictures.json: there is no drawing \"art/lost\""})
+        "content/rigs/frog-breeds.json: pond: the drawing has no colour \"ski\"",
+        "content/rigs/frog-breeds.json: pond: expected a colour like \"#ffcb45\", not \"ff0000\"",
+        "content/pictures.json: there is no drawing \"art/lost\""})
     EXPECT_TRUE(Said(line)) << line << "\nin\n" << said;
   EXPECT_TRUE(Sprite::Load("fine:ear-left"));
   EXPECT_TRUE(fs::exists(folder / "out/rigs/frog/pondChild.skin"));
