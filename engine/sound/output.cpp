@@ -47,6 +47,7 @@ bool Use(int rate, bool isLimited) {
                            ALC_OUTPUT_LIMITER_SOFT,  isLimited,       0};
   setenv("ALSOFT_DRIVERS", "null", 1);  // or OpenAL would call on the sound server, too
   ALCdevice* opened = alcLoopbackOpenDeviceSOFT(nullptr);
+  unsetenv("ALSOFT_DRIVERS");  // programs opened from the game want to be heard
   if (!opened) return false;
   ALCcontext* made = alcCreateContext(opened, wishes);
   if (!made || !alcMakeContextCurrent(made)) {
