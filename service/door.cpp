@@ -68,9 +68,12 @@ Visit::Visit(int socket, SSL_CTX* secrecy) : socket_(socket) {
   SSL_set_fd(secret_, socket);
 }
 Visit::~Visit() {
-  if (!secret_) return;
-  SSL_shutdown(secret_);
-  SSL_free(secret_);
+  if (secret_) SSL_shutdown(secret_), SSL_free(secret_);
+  // Who still speaks would lose the answer if the door closed at once.
+  shutdown(socket_, SHUT_WR);
+  pollfd one{socket_, POLLIN, 0};
+  const auto end = Clock::now() + std::chrono::seconds(1);
+  while (Clock::now() < end && poll(&one, 1, 1000) > 0 && recv(socket_, buffer_, sizeof buffer_, 0) > 0) {}
 }
 
 bool Visit::Greet() {

@@ -116,6 +116,9 @@ TEST_F(Strangers, AreRefusedBeforeAnythingIsRead) {
                {"GET /media/" + std::string(8000, 'a') + ".png HTTP/1.1", "", 404},
                {"GET /api/v1/events HTTP/1.1", "", 404}};  // it names people's devices
   for (const auto& [head, body, status] : table) EXPECT_EQ(Send(head, body), status) << head.substr(0, 90);
+  const std::string snapshot(9'000'000, 'a');
+  EXPECT_TRUE(httplib::Client("127.0.0.1", server->Port()).Post("/saved_data_manager/upload", snapshot, "application/zip"))
+      << "who still speaks doesn't hear why";
   EXPECT_TRUE(IsWell());
 }
 
