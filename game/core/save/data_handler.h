@@ -1,7 +1,7 @@
 #pragma once
 // DataHandler: owns the moment of saving. It is the first thing created in the intro scene, loads the stats store before
 // anybody reads a stat, and lives for the whole process. A full save writes every record group in a fixed order (see
-// SaveGroups): at every change of scene, every 1000 seconds of play, when the app goes to the background or quits, and when
+// SaveGroups): at every change of scene, every 30 seconds of play, when the app goes to the background or quits, and when
 // the player pauses.
 
 #include "game/core/mono_singleton.h"
@@ -12,7 +12,7 @@
 
 class DataHandler : public MonoSingleton<DataHandler> {
  public:
-  static constexpr float SAVING_FREQUENCY = 1000;  // seconds of game time
+  static constexpr float SAVING_FREQUENCY = 30;  // seconds of game time
 
   void OnCreated() override;
   void OnFrame() override;

@@ -143,6 +143,16 @@ TEST_F(Records, ThatAFullDiskRefusesAreKeptUntilTheyAreWritten) {
   forgetsAfter(DataManager::StopWriting);  // other records were put in place
 }
 
+// Power cuts and crashes don't ask.
+TEST_F(Records, AreWrittenWhileTheGameIsPlayed) {
+  WriteManagers();
+  Start();
+  SavedStats::SetStat("bones", 3);
+  Frames(31 * 60);
+  DataManager::WaitUntilWritten();
+  EXPECT_NE(engine::Files::Read(FileOf("SavedStats", "Saved_Stats")).value_or("").find("bones"), std::string::npos);
+}
+
 // The stats are read once in the life of a process, so each record has a fresh one.
 TEST(Stats, ComeFromTheNewestFormThatARecordHasAndAreSavedInIt) {
   testing::FLAGS_gtest_death_test_style = "threadsafe";
