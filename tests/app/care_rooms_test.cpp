@@ -64,7 +64,7 @@ TEST(BigThings, TakeWhomeverIsLetGoAboveThem) {
   };
   const Case cases[] = {{"DogRoom", {State::Sleeping, State::Bathing, State::SwingSausage, State::SwingTire, State::Piano}},
                         {"CatRoom", {State::Sleeping, State::Wc, State::Bathing, State::Scratcher}},
-                        {"BunnyRoom", {State::Sleeping, State::Wc, State::Bathing}}};
+                        {"BunnyRoom", {State::Sleeping, State::Wc, State::Bathing, State::ObstacleCourse}}};
   for (const Case& one : cases)
     Session([&] {
       const TemporaryFolder data("care");
