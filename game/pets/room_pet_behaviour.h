@@ -146,6 +146,7 @@ class RoomPetBehaviour : public PetBehaviour {
   void SetActionCompletedStat(const std::string& actionName);
   static RoomPetBehaviour* GetPetWithNeed(State type);
   static void ShowActivity(State need);  // the player has sent a pet there and wants to see it happen
+  static void ShowPlace(Vec3 at);
   static void CheckForPetsWithoutNeeds();
   static bool AllPetsDoNotNeedAnything();
   static RoomPetBehaviour* GetNearestFree(Vec3 place);  // who could come at once

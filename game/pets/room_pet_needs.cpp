@@ -177,11 +177,13 @@ void RoomPetBehaviour::SetCurrentNeed() {
 // --- the bubble ---------------------------------------------------------------------------------
 
 void RoomPetBehaviour::ShowActivity(State need) {
+  if (const ActionControllerBase* action = ActionControllerBase::GetSpecificAction(need)) ShowPlace(action->object().Position());
+}
+void RoomPetBehaviour::ShowPlace(Vec3 at) {
   constexpr float kBeside = 3.5f;  // there lies the sponge
-  const ActionControllerBase* action = ActionControllerBase::GetSpecificAction(need);
   const Camera* camera = Camera::Main();
-  if (!action || !camera || !CameraMovementController::instance) return;
-  const Vec3 at = action->object().Position(), beside(kBeside, 0, 0);
+  if (!camera || !CameraMovementController::instance) return;
+  const Vec3 beside(kBeside, 0, 0);
   if (camera->WorldToViewport(at - beside).x < 0 || camera->WorldToViewport(at + beside).x > 1)
     CameraMovementController::instance->UpdateHorizontalPosition(at.x, 1.2f, Ease::InOutSine);
 }

@@ -78,7 +78,7 @@ void PetDragController::Put(bool perform) {
   ResetActionColliders();
   if (target && target->GetObjectDragController()) target->GetObjectDragController()->DisableDrag();  // until the pet has used it
   auto* roomPet = dynamic_cast<Pet::RoomPetBehaviour*>(petBehaviour.get());
-  if (action && roomPet && roomPet->GetNeed(action->actionType)) roomPet->ShowActivity(action->actionType);
+  if (action && roomPet) roomPet->ShowPlace(target->object().Position());
   if (action) return petBehaviour->SnapToAction(*action);
   const bool isShown = perform && IsShownItsWish();
   petBehaviour->OnPetDown(isOverSomething && !isShown);

@@ -78,6 +78,26 @@ TEST(BigThings, TakeWhomeverIsLetGoAboveThem) {
     });
 }
 
+TEST(BigThings, AreShownWithWhomeverIsLetGoOnThemAtThePicturesEdge) {
+  Session([] {
+    const TemporaryFolder data("care");
+    Room room("DogRoom", true, data);
+    for (const State thing : {State::SwingSausage, State::SwingTire, State::Piano})
+      for (const float side : {-1, 1}) {
+        const Vec3 at = Room::Activity(thing).object().Position();
+        room.Gather(thing);
+        room.LookAt(at + Vec3(side * 11, 0, 0));  // half of it is in the picture
+        room.PutAside(*room.pet, {at.x + side * 6, 0, 1.5f});
+        room.play.DragTo(room.Body(*room.pet), room.OnScreen(at + Vec3(0, 0.8f, 0)), 0.4f);
+        EXPECT_TRUE(room.play.WaitUntil([&] { return room.pet->GetCurrentState() == thing; }, 8)) << EnumName(thing);
+        room.play.Wait(1);
+        const float x = room.OnScreen(room.pet->Position()).x;
+        EXPECT_TRUE(x > 200 && x < 1720) << EnumName(thing) << " at " << x;
+        EXPECT_TRUE(room.Finishes(*room.pet));
+      }
+  });
+}
+
 class Bath : public testing::TestWithParam<bool> {};
 
 TEST_P(Bath, IsSeenWithItsSpongeAndTheRoomStandsStillHoweverLongOneScrubs) {
