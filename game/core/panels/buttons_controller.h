@@ -3,8 +3,8 @@
 // room's levels. Buttons that belong to floors above (decor mode, the holiday calendar) are decided there.
 //
 // Two of them have a hand that calls the player: the eggs while one can be bought, and the games, since only they bring the next gift.
-// There is one hand at a time. None leads away from a gift that waits in the room, none to the games while an egg is in the picture, and none
-// to the shop while the room's first egg waits.
+// There is one hand at a time. None leads to the games while a gift waits in the room or an egg is in the picture, and none to the shop
+// while the room's first egg waits.
 
 #include "game/core/mono_singleton.h"
 #include "game/core/places.h"
